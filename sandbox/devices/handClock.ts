@@ -1,0 +1,57 @@
+import type { Clock } from "../../src/platform/clock";
+
+interface Timer {
+  at: number;
+  every?: number;
+  callback: () => void;
+}
+
+/** A clock that stands still until a test turns it. */
+export class HandClock implements Clock {
+  private readonly timers = new Set<Timer>();
+  private time: number;
+
+  constructor(start = "2027-03-10T14:00:00-03:00") {
+    this.time = Date.parse(start);
+  }
+
+  now(): Date {
+    return new Date(this.time);
+  }
+
+  after(ms: number, callback: () => void): () => void {
+    return this.add({ at: this.time + ms, callback });
+  }
+
+  every(ms: number, callback: () => void): () => void {
+    return this.add({ at: this.time + ms, every: ms, callback });
+  }
+
+  /** Lets this much time pass; what falls due runs in order, each with its consequences. */
+  async advance(ms: number): Promise<void> {
+    const end = this.time + ms;
+    await settled();
+    for (let timer = this.next(end); timer; timer = this.next(end)) {
+      this.time = Math.max(this.time, timer.at);
+      if (timer.every) timer.at += timer.every;
+      else this.timers.delete(timer);
+      timer.callback();
+      await settled();
+    }
+    this.time = end;
+  }
+
+  private next(end: number): Timer | undefined {
+    return [...this.timers].filter((timer) => timer.at <= end).sort((a, b) => a.at - b.at)[0];
+  }
+
+  private add(timer: Timer): () => void {
+    this.timers.add(timer);
+    return () => this.timers.delete(timer);
+  }
+}
+
+/** Everything that can go on without time passing has gone on. */
+export async function settled(): Promise<void> {
+  for (let turn = 0; turn < 5; turn++) await new Promise((resolve) => setImmediate(resolve));
+}

@@ -1,0 +1,46 @@
+import type { BatteryStatus, Device } from "../../src/platform/device";
+
+/** A device whose events a test causes itself: `device.emit("battery", { level: 5, charging: false })`. */
+export class SimulatedDevice implements Device {
+  readonly onDevice: boolean;
+  readonly rootFilePath: string | undefined;
+  readonly uuid = "0b8f6c1e-terminal-7";
+  model = "Handheld";
+  osVersion = "10";
+  rooted = false;
+  closed = false;
+  private readonly handlers: { event: string; handler: (value: never) => void }[] = [];
+
+  constructor(readonly platform: Device["platform"]) {
+    this.onDevice = platform !== "browser";
+    this.rootFilePath = this.onDevice ? "/storage/emulated/0/" : undefined;
+  }
+
+  emit(event: "battery", status: BatteryStatus): void;
+  emit(event: "link", url: string): void;
+  emit(event: "resume" | "backButton" | "activity"): void;
+  emit(event: string, value?: unknown): void {
+    for (const each of [...this.handlers]) if (each.event === event) each.handler(value as never);
+  }
+
+  appVersion = async () => "1.0.0";
+  wifiAddress = async () => "192.168.0.17";
+  mobileAddress = async () => Promise.reject(new Error("no mobile network"));
+  isRooted = async () => this.rooted;
+
+  onBattery = (handler: (status: BatteryStatus) => void) => void this.on("battery", handler);
+  onResume = (handler: () => void) => void this.on("resume", handler);
+  onLink = (handler: (url: string) => void) => void this.on("link", handler);
+  onBackButton = (handler: () => void) => void this.on("backButton", handler);
+  onActivity = (handler: () => void) => this.on("activity", handler);
+
+  exitApp(): void {
+    this.closed = true;
+  }
+
+  private on(event: string, handler: (value: never) => void): () => void {
+    const entry = { event, handler };
+    this.handlers.push(entry);
+    return () => void this.handlers.splice(this.handlers.indexOf(entry), 1);
+  }
+}

@@ -1,0 +1,32 @@
+/** The events that parts of the app send to whoever listens, with what they carry. */
+export interface AppEvents {
+  IdleTimeout: undefined;
+  "message-integrity-check-failed": undefined;
+  /** The link through which the app was opened. */
+  "app-external-request": string;
+  exception: { exception: unknown; cause?: unknown };
+  /** Locks the cart, the side menu and changes of the customer. */
+  paymentInProgress: boolean;
+  editCustomerInProgress: boolean;
+  "cart-item-quantity": number;
+  "screen-total-value": number;
+  CallPayOrderMethod: undefined;
+}
+
+export class Events {
+  private readonly handlers = new Map<keyof AppEvents, Set<(value: never) => void>>();
+
+  /** The result takes the handler back. */
+  on<E extends keyof AppEvents>(event: E, handler: (value: AppEvents[E]) => void): () => void {
+    const handlers = this.handlers.get(event) ?? new Set();
+    this.handlers.set(event, handlers.add(handler));
+    return () => handlers.delete(handler);
+  }
+
+  emit<E extends keyof AppEvents>(
+    event: E,
+    ...[value]: AppEvents[E] extends undefined ? [] : [AppEvents[E]]
+  ): void {
+    for (const handler of [...(this.handlers.get(event) ?? [])]) handler(value as never);
+  }
+}

@@ -1,0 +1,4 @@
+import { openPage } from "./page";
+import { browserPlatform } from "./platform/browser/browserPlatform";
+
+browserPlatform().then(openPage);

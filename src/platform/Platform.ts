@@ -1,0 +1,59 @@
+import type { Clock } from "./clock";
+import type { Device } from "./device";
+import type { FileStore } from "./files";
+import type { FileWatch } from "./fileWatch";
+import type { HttpWire } from "./http";
+import type { Permissions } from "./permissions";
+import type { KeyValueStore } from "./store";
+
+/** Every way out of the program. A plugin that the device lacks is absent. */
+export interface Platform {
+  clock: Clock;
+  http: HttpWire;
+  device: Device;
+  store: KeyValueStore;
+  files?: FileStore | undefined;
+  permissions?: Permissions | undefined;
+  fileWatch?: FileWatch | undefined;
+}
+
+type Operation = (...args: unknown[]) => unknown;
+
+/**
+ * The same platform, calling `redraw` after everything that comes back from it: answers, timers and
+ * callbacks. This is the only place that knows when the screen may have changed, beside operator events.
+ */
+export function withRedraw(platform: Platform, redraw: () => void): Platform {
+  const ports = Object.entries(platform).map(([name, port]) => [name, port && redrawing(port, redraw)]);
+  return Object.fromEntries(ports);
+}
+
+function redrawing(port: object, redraw: () => void): object {
+  const operations = new Map<string | symbol, Operation>();
+  return new Proxy(port, {
+    get(target, name) {
+      const value = Reflect.get(target, name);
+      if (typeof value !== "function") return value;
+      const known = operations.get(name) ?? operation(value.bind(target), redraw);
+      operations.set(name, known);
+      return known;
+    },
+  });
+}
+
+function operation(run: Operation, redraw: () => void): Operation {
+  return (...args) => {
+    const result = run(
+      ...args.map((arg) => (typeof arg === "function" ? callback(arg as Operation, redraw) : arg)),
+    );
+    if (result instanceof Promise) result.then(redraw, redraw);
+    return result;
+  };
+}
+
+function callback(handler: Operation, redraw: () => void): Operation {
+  return (...args) => {
+    redraw();
+    return handler(...args);
+  };
+}

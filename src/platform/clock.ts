@@ -1,0 +1,20 @@
+/** Time. Tests turn it by hand; everything that waits or asks for the day does it here. */
+export interface Clock {
+  now(): Date;
+  /** Calls back once after this many milliseconds; the result cancels it. */
+  after(ms: number, callback: () => void): () => void;
+  /** Calls back again and again; the result stops it. */
+  every(ms: number, callback: () => void): () => void;
+}
+
+export const systemClock: Clock = {
+  now: () => new Date(),
+  after(ms, callback) {
+    const timer = setTimeout(callback, ms);
+    return () => clearTimeout(timer);
+  },
+  every(ms, callback) {
+    const timer = setInterval(callback, ms);
+    return () => clearInterval(timer);
+  },
+};

@@ -1,0 +1,10 @@
+/** The maker's file-watch plugin: tells of entries deleted from a folder. */
+export interface FileWatch {
+  watch(
+    id: number,
+    folder: string,
+    event: "DELETE",
+    onEvent: (event: { path?: string }) => void,
+    onError: (error: unknown) => void,
+  ): void;
+}

@@ -1,0 +1,19 @@
+/** One exchange with a server, as it goes over the wire. */
+export interface WireRequest {
+  method: string;
+  url: string;
+  headers: Record<string, string>;
+  body?: string | undefined;
+  responseType?: "text" | "json" | "blob" | "arraybuffer" | undefined;
+}
+
+/** How an exchange ended. Only "answer" carries something from the server. */
+export type WireResult =
+  | { kind: "answer"; status: number; statusText: string; headers: Record<string, string>; body: unknown }
+  | { kind: "error" }
+  | { kind: "abort" };
+
+export interface HttpWire {
+  /** Never fails: a lost connection is a result like any other. The signal aborts the exchange. */
+  send(request: WireRequest, signal?: AbortSignal): Promise<WireResult>;
+}
