@@ -1,7 +1,22 @@
+import { rootCertificates } from "node:tls";
+import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
+
+/** The certificate authorities that the app puts on a device for its card server: Mozilla's, as Node brings them. */
+const certificates: Plugin = {
+  name: "certificates",
+  generateBundle() {
+    this.emitFile({
+      type: "asset",
+      fileName: "certificates/mozilla.pem",
+      source: `${rootCertificates.join("\n")}\n`,
+    });
+  },
+};
 
 export default defineConfig({
   base: "./",
+  plugins: [certificates],
   build: {
     target: "chrome80",
     rolldownOptions: {

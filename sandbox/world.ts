@@ -1,20 +1,29 @@
 import { App } from "../src/app";
-import { bodyOf } from "../src/platform/browser/fetchWire";
+import { wireOver } from "../src/platform/browser/fetchWire";
 import type { Device } from "../src/platform/device";
 import type { HttpWire } from "../src/platform/http";
 import type { Platform } from "../src/platform/Platform";
 import { BackOffice } from "./backOffice/BackOffice";
 import { HandClock } from "./devices/handClock";
+import { Life } from "./devices/life";
 import { MemoryFiles } from "./devices/memoryFiles";
+import { MemoryLogs } from "./devices/memoryLogs";
 import { MemoryStore } from "./devices/memoryStore";
+import { SimulatedCamera } from "./devices/simulatedCamera";
 import { SimulatedDevice } from "./devices/simulatedDevice";
+import { SimulatedPermissions } from "./devices/simulatedPermissions";
 
 /** An app on simulated devices, talking to a back office of its own in the same process. */
 export class World {
-  readonly backOffice = new BackOffice();
   readonly clock = new HandClock();
-  readonly store = new MemoryStore();
-  readonly files = new MemoryFiles();
+  readonly backOffice = new BackOffice(this.clock);
+  readonly permissions = new SimulatedPermissions();
+  readonly logs = new MemoryLogs();
+  /** Of the app's process: `life.stepsLeft = 3` lets it die at the fourth write from now. */
+  life = new Life();
+  store = new MemoryStore(this.life);
+  files = new MemoryFiles(this.life);
+  camera = new SimulatedCamera(this.clock);
   device: SimulatedDevice;
   app: App;
 
@@ -25,39 +34,41 @@ export class World {
 
   /** The app as it would be after a restart of the device: new memory, the same storage. */
   restart(): App {
+    this.life.over = true;
+    this.life = new Life();
+    this.store = this.store.afterRestart(this.life);
+    this.files = this.files.afterRestart(this.life);
+    this.camera = new SimulatedCamera(this.clock);
     this.device = new SimulatedDevice(this.device.platform);
     this.app = new App(this.platform());
     return this.app;
   }
 
   private platform(): Platform {
-    const { clock, store, device, files } = this;
+    const { life, store, device, files, logs, permissions, camera } = this;
+    const wire = wireTo(this.backOffice);
+    const android = device.platform === "Android";
     return {
-      clock,
+      clock: life.clock(this.clock),
       store,
       device,
-      http: wireTo(this.backOffice),
+      http: { send: (...request) => life.ask(() => wire.send(...request)) },
       files: device.onDevice ? files : undefined,
+      logs: device.onDevice ? undefined : logs,
+      camera: device.onDevice ? camera : undefined,
+      permissions: android ? permissions : undefined,
+      fileWatch: android ? files : undefined,
     };
   }
 }
 
 /** Requests that reach the back office without leaving the process. */
 function wireTo(backOffice: BackOffice): HttpWire {
-  return {
-    async send({ method, url, headers, body, responseType }) {
-      try {
-        const answer = await backOffice.fetch(new Request(url, { method, headers, body: body ?? null }));
-        return {
-          kind: "answer",
-          status: answer.status,
-          statusText: answer.statusText,
-          headers: Object.fromEntries(answer.headers),
-          body: await bodyOf(answer, responseType),
-        };
-      } catch {
-        return { kind: "error" };
-      }
-    },
-  };
+  return wireOver((url, request) =>
+    Promise.race([backOffice.fetch(new Request(url, request)), aborted(request.signal)]),
+  );
+}
+
+function aborted(signal: AbortSignal | null | undefined): Promise<never> {
+  return new Promise((_, reject) => signal?.addEventListener("abort", reject));
 }

@@ -1,31 +1,58 @@
-import { type ComponentType, render } from "preact";
+import { type ComponentChildren, type ComponentType, render } from "preact";
 import { App } from "./app";
 import { type Platform, withRedraw } from "./platform/Platform";
 import { redrawOnce } from "./redraw";
 import type { Screen, View } from "./shell/Screens";
+import "./themes/look.css";
+import { Layers } from "./widgets/Layers";
 
 const views = import.meta.glob<View>("./views/**/*.tsx", { import: "default" });
 
 /** Opens the app in this page: first screen, then everything redraws itself. */
 export async function openPage(platform: Platform): Promise<App> {
-  const redraw = redrawOnce(() => render(<Page app={app} />, document.body));
+  const redraw = redrawOnce(() => {
+    document.body.className = app.fields.selectedTheme;
+    render(<Page app={app} />, document.body);
+  });
   const app = new App(withRedraw(platform, redraw));
+  const fetched = new Set<string>();
   app.screens.loadView = async (name) => {
     const load = views[`./${name}.tsx`];
     if (!load) throw new Error(`No view ${name}`);
-    return load();
+    if (!platform.device.onDevice && !fetched.has(name)) await reachServer(platform);
+    const view = await load();
+    fetched.add(name);
+    return view;
   };
-  await app.screens.go("login");
-  redraw();
+  app.screens.onFetched = redraw;
+  await app.startUp.run();
   return app;
 }
 
-function Page({ app }: { app: App }) {
-  return draw(app.screens.current);
+/** A browser never asks again for a script that it once failed to fetch: so the line is tried with something else. */
+async function reachServer({ clock, http }: Platform): Promise<void> {
+  const url = `${location.pathname}?${clock.now().getTime()}`;
+  const { kind } = await http.send({ method: "HEAD", url, headers: {} });
+  if (kind !== "answer") throw new Error("The server of the app does not answer");
 }
 
-function draw(screen: Screen | undefined) {
+function Page({ app }: { app: App }) {
+  const { shell, current } = app.screens;
+  const screen = draw(current);
+  return (
+    <>
+      {shell ? draw(shell, screen) : screen}
+      <Layers app={app} />
+    </>
+  );
+}
+
+function draw(screen: Screen | undefined, inside?: ComponentChildren) {
   if (!screen?.view) return null;
   const View = screen.view as ComponentType<{ ctrl: unknown }>;
-  return <View key={screen.visit} ctrl={screen.ctrl} />;
+  return (
+    <View key={screen.visit} ctrl={screen.ctrl}>
+      {inside}
+    </View>
+  );
 }

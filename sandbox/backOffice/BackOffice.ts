@@ -1,8 +1,81 @@
-import { Hono } from "hono";
+import { Hono, type Next } from "hono";
+import { cors } from "hono/cors";
+import { type Clock, systemClock } from "../../src/platform/clock";
+import { BASE, type Call, type Routes, refusal } from "./calls";
+import { answerKey, integrityFault, isRecordOrList, userOfToken } from "./integrity";
+import { resources } from "./resources";
+import { ConnectionDropped, Steering } from "./Steering";
+import { startingData, type User } from "./seed";
 
-/** The back office of the stand-in world. The same handlers answer over a socket and in the same process. */
+/** What works before anybody has signed in, and while he signs out. */
+const withoutToken =
+  /\/(v1\/devices\/register|v1\/configuration\/.*|v1\/nsu\/next|v1\/sox-info\/.*|app-started|expired-session|signin-config|authorized-signin|password-change|signout)$/;
+
+/** Pictures that the page loads by itself, without any of our headers. */
+const pictures = `${BASE}/v1/images/`;
+
+/**
+ * The back office of the stand-in world: checks every call as a real one would, signs its answers, and keeps its
+ * state in memory. The same handlers answer over a socket and in the same process.
+ */
 export class BackOffice {
-  readonly routes = new Hono();
+  data = startingData();
+  private readonly steering = new Steering(this);
+  private readonly routes: Routes = new Hono();
 
-  fetch = (request: Request): Response | Promise<Response> => this.routes.fetch(request);
+  constructor(readonly clock: Clock = systemClock) {
+    this.routes.use(cors({ origin: "*", exposeHeaders: ["Authorization", "Message-Key"] }));
+    this.steering.addTo(this.routes);
+    this.routes.use(`${BASE}/*`, this.steering.record, sign, this.steering.disturb, this.check);
+    const calls = this.routes.basePath(BASE) as Routes;
+    for (const resource of resources) resource(calls, this);
+
+    this.routes.notFound((call) => refusal(call, 404, `Endereço desconhecido: ${call.req.path}`));
+    this.routes.onError((error, call) => {
+      if (error instanceof ConnectionDropped) throw error;
+      console.error(error);
+      return refusal(call, 500, `Falha da retaguarda: ${error.message}`);
+    });
+  }
+
+  /** Fails with `ConnectionDropped` when the line is to go dead instead of an answer. */
+  async fetch(request: Request): Promise<Response> {
+    return this.routes.fetch(request);
+  }
+
+  /** Everything as at the start. */
+  reset(): void {
+    this.data = startingData();
+    this.steering.reset();
+  }
+
+  user(username: unknown): User | undefined {
+    return this.data.users.find((user) => user.username === username);
+  }
+
+  private check = async (call: Call, next: Next) => {
+    if (call.req.path.startsWith(pictures)) return next();
+
+    const text = await call.req.text();
+    const fault = integrityFault(call.req.raw, text);
+    if (fault) return refusal(call, 400, fault);
+    if (text && typeof call.var.body === "string") return refusal(call, 400, "O corpo não é um JSON válido.");
+
+    const token = call.req.header("Authorization")?.replace(/^Bearer /, "");
+    if (token) {
+      call.set("user", this.user(userOfToken(token)));
+      if (!call.var.user) return refusal(call, 401, "O token de acesso não é desta retaguarda.");
+    } else if (!withoutToken.test(call.req.path)) {
+      return refusal(call, 401, "Falta o token de acesso.");
+    }
+    return next();
+  };
+}
+
+/** The app believes no record or list that is not signed. */
+async function sign(call: Call, next: Next): Promise<void> {
+  await next();
+  if (!call.res.ok || !call.res.headers.get("Content-Type")?.includes("json")) return;
+  const body = await call.res.clone().text();
+  if (isRecordOrList(body)) call.header("Message-Key", answerKey(call.var.forged ? `${body} ` : body));
 }

@@ -41,6 +41,11 @@ export class HandClock implements Clock {
     this.time = end;
   }
 
+  /** The device sleeps: time passes, and what falls due waits until it advances again. */
+  sleep(ms: number): void {
+    this.time += ms;
+  }
+
   private next(end: number): Timer | undefined {
     return [...this.timers].filter((timer) => timer.at <= end).sort((a, b) => a.at - b.at)[0];
   }

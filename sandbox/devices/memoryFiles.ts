@@ -1,50 +1,91 @@
 import { FileNotFoundError, type FileStore } from "../../src/platform/files";
+import type { FileWatch } from "../../src/platform/fileWatch";
+import { Life } from "./life";
 
-/** A device's file store that lives as long as the test: give the same one to the next app after a "restart". */
-export class MemoryFiles implements FileStore {
-  readonly files = new Map<string, Uint8Array>();
-  readonly folders = new Set<string>();
+/** The files of a device, as one process sees them. They outlive it: see `afterRestart`. */
+export class MemoryFiles implements FileStore, FileWatch {
+  private readonly watchers: { folder: string; onDelete: (name: string) => void }[] = [];
+
+  constructor(
+    private readonly life = new Life(),
+    readonly files = new Map<string, Uint8Array>(),
+    readonly folders = new Set(["/storage/emulated/0"]),
+  ) {}
+
+  afterRestart(life: Life): MemoryFiles {
+    return new MemoryFiles(life, this.files, this.folders);
+  }
 
   async exists(path: string): Promise<boolean> {
-    return this.files.has(path) || this.folders.has(tidy(path));
+    return this.life.ask(async () => this.files.has(path) || this.folders.has(tidy(path)));
   }
   async makeFolder(path: string): Promise<void> {
-    this.folders.add(tidy(path));
+    await this.life.change(() => {
+      for (let folder = tidy(path); folder; folder = parentOf(folder)) this.folders.add(folder);
+    });
   }
   async readText(path: string): Promise<string> {
     return new TextDecoder().decode(await this.readBytes(path));
   }
   async readBytes(path: string): Promise<Uint8Array> {
-    const content = this.files.get(path);
-    if (!content) throw new FileNotFoundError(path);
-    return content;
+    return this.life.ask(async () => this.contentOf(path));
   }
   async write(path: string, content: string | Uint8Array): Promise<void> {
-    this.files.set(path, typeof content === "string" ? new TextEncoder().encode(content) : content);
+    if (!this.folders.has(parentOf(path))) throw new FileNotFoundError(parentOf(path));
+    const bytes = typeof content === "string" ? new TextEncoder().encode(content) : content;
+    await this.life.change(
+      () => this.files.set(path, bytes),
+      () => this.files.set(path, bytes.slice(0, bytes.length / 2)),
+    );
   }
-  async append(path: string, text: string): Promise<void> {
-    const old = this.files.has(path) ? await this.readText(path) : "";
-    await this.write(path, old + text);
+  async append(path: string, content: string | Uint8Array): Promise<void> {
+    const old = (await this.exists(path)) ? await this.readBytes(path) : new Uint8Array();
+    const added = typeof content === "string" ? new TextEncoder().encode(content) : content;
+    const whole = new Uint8Array(old.length + added.length);
+    whole.set(old);
+    whole.set(added, old.length);
+    await this.write(path, whole);
   }
   async move(from: string, to: string): Promise<void> {
     const content = await this.readBytes(from);
-    this.files.delete(from);
-    this.files.set(to, content);
+    if (this.files.has(to)) await this.remove(to);
+    await this.life.change(() => {
+      this.files.delete(from);
+      this.files.set(to, content);
+    });
   }
   async remove(path: string): Promise<void> {
-    if (!this.files.delete(path)) throw new FileNotFoundError(path);
+    this.contentOf(path);
+    await this.life.change(() => {
+      this.files.delete(path);
+      for (const { folder, onDelete } of this.watchers)
+        if (parentOf(path) === folder) onDelete(path.slice(folder.length + 1));
+    });
   }
   async list(folder: string): Promise<string[]> {
-    const start = `${tidy(folder)}/`;
-    return [...this.files.keys()]
-      .filter((path) => path.startsWith(start))
-      .map((path) => path.slice(start.length));
+    return [...this.folders, ...this.files.keys()]
+      .filter((path) => parentOf(path) === tidy(folder))
+      .map((path) => path.slice(tidy(folder).length + 1));
   }
   async size(path: string): Promise<number> {
     return (await this.readBytes(path)).length;
+  }
+
+  watch(_id: number, folder: string, _event: "DELETE", onEvent: (event: { path?: string }) => void): void {
+    this.watchers.push({ folder: tidy(folder), onDelete: (name) => onEvent({ path: name }) });
+  }
+
+  private contentOf(path: string): Uint8Array {
+    const content = this.files.get(path);
+    if (!content) throw new FileNotFoundError(path);
+    return content;
   }
 }
 
 function tidy(folder: string): string {
   return folder.replace(/\/$/, "");
+}
+
+function parentOf(path: string): string {
+  return path.slice(0, path.lastIndexOf("/"));
 }

@@ -1,21 +1,32 @@
+import type { App } from "../app";
+import { type AppSettings, deriveSettings } from "./AppSettings";
+import { BaseConfig } from "./BaseConfig";
+
 export const APP_NAME = "Nerva Tolmo";
 export const APP_NAME_DESC = "Halvix Mobile";
 export const APP_TYPE = "QUOR-NERVA-TOLMO";
 export const PAF_VERSION = "1.111.0";
 export const MOZILLA_PEM_FILE = "mozilla.pem";
 
+/** The settings as `ConfigService.updateAppSettings` last derived them from the configuration. */
+export interface AppFields extends AppSettings {}
+
 /** What every screen and service may read of the running app; start-up and the configuration fill it. */
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the constructor gives every setting a value
 export class AppFields {
   isOnDevice = false;
   appVersion = "dev";
   /** A number input would drop the leading zeros of passwords. */
   readonly platformNumberInputType = "tel";
-  defaultRequestTimeoutInMillis = 60000;
   /** The sale was loaded through the app's link: at its end the app closes. */
   externallyLoadedApp = false;
+  /** A file put on the device from outside holds the back office's address or the store's number. */
+  quorWebservicesExternallyConfigured = false;
   batteryAtMinimum?: boolean;
   ipAddress?: string;
   devicePlatform?: string;
+  /** Given out by the back office with the operator's token: enciphers photos of faces sent to it. */
+  sessionCryptoKey?: { value: string };
 
   rootFilePath?: string;
   fullRootFilePath?: string;
@@ -27,4 +38,40 @@ export class AppFields {
   /** Names of the screen being left and of the one being entered. */
   previousState?: string;
   currentState?: string;
+
+  constructor(private readonly app: App) {
+    Object.assign(
+      this,
+      deriveSettings(new BaseConfig(), () => {}),
+    );
+  }
+
+  /** Where the app keeps its files, given the device's root folder, which ends with "/". */
+  setRootFolder(root: string): void {
+    const own = `${root}Quor/NervaTolmo`;
+    this.rootFilePath = root;
+    this.fullRootFilePath = own;
+    this.fullRootFilePathConfig = `${own}/config/`;
+    this.fullRootFilePathLogs = `${own}/logs/`;
+    this.fullRootFilePathDb = `${own}/db/`;
+    this.fullRootFilePathBin = `${own}/bin/`;
+  }
+
+  /** The code by which lists show an item. */
+  getItemDisplayCode(item?: ItemCodes): string {
+    switch (this.app.configService.config.business.product_code_display_type) {
+      case "EXTERNAL_CODE":
+        return item?.externalCode ?? "";
+      case "AUTOMATION_CODE":
+        return item?.automationCode ?? "";
+      default:
+        return item?.productCode ?? "";
+    }
+  }
+}
+
+interface ItemCodes {
+  productCode?: string | undefined;
+  automationCode?: string | undefined;
+  externalCode?: string | undefined;
 }

@@ -1,21 +1,83 @@
 import type { App } from "../app";
+import { APP_NAME, MOZILLA_PEM_FILE } from "./AppFields";
+import { deriveSettings } from "./AppSettings";
 import { BaseConfig } from "./BaseConfig";
+import type { HttpResponse } from "./HttpService";
 import { NSUControll } from "./NSUControll";
 
-/** Holds the one live configuration; everybody reads it at the moment of use. */
+/**
+ * Holds the one live configuration. Everybody reads it at the moment of use: its sections are replaced, so a
+ * section kept aside grows old.
+ */
 export class ConfigService {
   readonly config = new BaseConfig();
+  /** `lio`: this is the integrated card terminal. */
   device = { lio: false };
-  systemData: { currentQuorWebservicesHost?: string } = {};
+  /** The back office that configured this device; sign-in refuses any other. */
+  readonly systemData: { currentQuorWebservicesHost?: string } = {};
   readonly nsuControll: NSUControll;
 
-  constructor(app: App) {
+  constructor(private readonly app: App) {
     this.nsuControll = new NSUControll(app);
   }
 
   isConfigurationLoaded(): boolean {
     return this.config.configLoaded;
   }
-  updateAppSettings(): void {}
-  updateStorage(_newConfig: BaseConfig): void {}
+
+  /** Makes a changed configuration count for whoever reads the derived settings, and for the log. */
+  updateAppSettings(): void {
+    const { app, config } = this;
+    const { fields, logService } = app;
+    Object.assign(
+      fields,
+      deriveSettings(config, (text) => logService.info(text)),
+    );
+
+    const { secure, sslProvider } = config.tefserver;
+    if (secure === true && sslProvider === "SOFTWARE_EXPRESS") void this.createCertificateFile();
+
+    logService.reconfigure(config);
+    const today = app.platform.clock.now().toLocaleDateString();
+    logService.info(`${APP_NAME} reconfigurado - versão: [${fields.appVersion}] - data: [${today}]`);
+  }
+
+  /** Puts a new configuration in the place of the live one. Stores nothing and derives nothing. */
+  updateStorage(newConfig: BaseConfig): void {
+    const live = this.config as Partial<BaseConfig>;
+    for (const field of Object.keys(live) as (keyof BaseConfig)[]) {
+      if (!(field in newConfig)) delete live[field];
+    }
+    Object.assign(live, newConfig);
+    this.systemData.currentQuorWebservicesHost = newConfig.quorwebservices.host;
+  }
+
+  /** The card server's connection needs the authorities' certificates as a file of the device. */
+  private async createCertificateFile(): Promise<void> {
+    const { dataSourceManager, httpService, logService } = this.app;
+    let certificates: string;
+    try {
+      const answer = await httpService.send<HttpResponse<string>>(
+        "GET",
+        `certificates/${MOZILLA_PEM_FILE}`,
+        null,
+        null,
+        null,
+        null,
+        { returnResponse: true },
+      );
+      certificates = answer.data;
+    } catch (failure) {
+      logService.error(`Erro ao copiar arquivo do certificado '${MOZILLA_PEM_FILE}'!`);
+      logService.error(failure);
+      return;
+    }
+    try {
+      const name = await dataSourceManager.saveCertificateFile(MOZILLA_PEM_FILE, certificates);
+      logService.info(`Arquivo do certificado '${name}' salvo com sucesso!`);
+    } catch (failure) {
+      logService.error("Erro ao salvar arquivo do certificado!");
+      logService.error(failure);
+    }
+  }
 }

@@ -1,4 +1,8 @@
 import type { App } from "../app";
+import { APP_TYPE } from "./AppFields";
+import { BaseConfig, type Digits, type Store } from "./BaseConfig";
+import { logText } from "./logText";
+import { parameterTable } from "./parameterTable";
 
 /** A configuration key and its value, as the back office sends them. */
 export interface ConfigParameter {
@@ -6,13 +10,143 @@ export interface ConfigParameter {
   value: unknown;
 }
 
+/** Who this device is for the back office. */
+interface Registration {
+  companyNumber: Digits;
+  storeNumber: Digits;
+  store?: Store;
+  terminal: Digits;
+  eftStoreNumber?: Digits;
+}
+
+const parameters = new Map(Object.entries(parameterTable));
+
 /** Turns a device into a configured terminal. */
 export class ConfigUpdateService {
-  constructor(protected readonly app: App) {}
-  async loadBaseConfigurations(): Promise<void> {}
-  async loadAppConfigurations(): Promise<ConfigParameter[]> {
-    return [];
+  constructor(private readonly app: App) {}
+
+  /** Registers the device, which thereby gets its company, store and terminal numbers. */
+  async loadBaseConfigurations(): Promise<void> {
+    const { configService, httpService, logService, platform } = this.app;
+    const { config } = configService;
+    const { onDevice, uuid } = platform.device;
+    const body = { type: "UUID", uid: (onDevice && uuid) || "1", storeNumber: config.storeNumber };
+    try {
+      const answer = await httpService.send<Registration>(
+        "POST",
+        `${httpService.backOffice}/v1/devices/register`,
+        null,
+        body,
+      );
+      if (!answer?.companyNumber || !answer.storeNumber || !answer.terminal)
+        throw new Error("O servidor não informou os números da loja e do terminal.");
+      config.appType = APP_TYPE;
+      config.companyNumber = answer.companyNumber;
+      config.storeNumber = answer.storeNumber;
+      config.store = answer.store ?? {};
+      config.terminalNumber = answer.terminal;
+      config.eftStoreNumber = answer.eftStoreNumber ?? "";
+    } catch (failure) {
+      logService.error(`Erro carregando configurações: ${logText(failure)}`);
+      throw failure;
+    }
   }
-  loadParameters(_parameters: ConfigParameter[]): void {}
-  async nextNsu(): Promise<void> {}
+
+  /** Fetches this terminal's parameters and applies them. */
+  async loadAppConfigurations(): Promise<ConfigParameter[]> {
+    const { configService, fields, httpService, logService } = this.app;
+    const { storeNumber, terminalNumber, companyNumber, appType } = configService.config;
+    const query = { storeNumber, terminalNumber, companyNumber, appType, appVersion: fields.appVersion };
+    try {
+      const list = await httpService.send<ConfigParameter[]>(
+        "GET",
+        `${httpService.backOffice}/v1/configuration/app-config`,
+        null,
+        query,
+      );
+      this.loadParameters(list);
+      return list;
+    } catch (failure) {
+      logService.error(failure);
+      throw failure;
+    }
+  }
+
+  /**
+   * Builds a new configuration of the built-in values, the terminal's identity and the parameters listed, and puts it
+   * in the place of the live one. Fails when a value can't be used, and then changes nothing.
+   */
+  loadParameters(list: ConfigParameter[]): void {
+    const { configService, logService } = this.app;
+    if (!Array.isArray(list)) throw new Error("O servidor não enviou a lista de parâmetros de configuração.");
+
+    const { appType, companyNumber, store, storeNumber, eftStoreNumber, terminalNumber, quorwebservices } =
+      configService.config;
+    const newConfig = Object.assign(new BaseConfig(), {
+      configLoaded: true,
+      appType,
+      companyNumber,
+      store,
+      storeNumber,
+      eftStoreNumber,
+      terminalNumber,
+      quorwebservices,
+    });
+    for (const parameter of list) this.apply(parameter, newConfig);
+    logService.info(`Parâmetros de configuração atuais: ${logText(newConfig)}`);
+    configService.updateStorage(newConfig);
+  }
+
+  /** Gives a terminal without a record of its sale numbers the number after which it goes on. */
+  async nextNsu(): Promise<void> {
+    const { configService, platform } = this.app;
+    const now = platform.clock.now();
+    const remote = configService.config.business.remote_nsu_sync === true;
+    // The record may have been lost while this app runs: its numbers must not come again today.
+    const nsu = remote ? await this.remoteNextNsu(now) : configService.nsuControll.lastOfToday();
+    configService.nsuControll.updateStorageNSU({ nsu, date: now.toISOString() });
+  }
+
+  private async remoteNextNsu(date: Date): Promise<number> {
+    const { configService, httpService } = this.app;
+    const { storeNumber, companyNumber, terminalNumber } = configService.config;
+    const answer = await httpService.send<{ nsu: Digits }>(
+      "POST",
+      `${httpService.backOffice}/v1/nsu/next`,
+      null,
+      {
+        storeInfo: { storeNumber, companyNumber },
+        terminalNumber,
+        date,
+      },
+    );
+    const nsu = Number.parseInt(String(answer?.nsu), 10);
+    if (Number.isNaN(nsu)) throw new Error("O servidor não informou o NSU do terminal.");
+    return nsu;
+  }
+
+  /** Keys that the table lacks are ignored. */
+  private apply({ fqdn, value }: ConfigParameter, config: BaseConfig): void {
+    const { idleWatcher, logService } = this.app;
+    const row = parameters.get(fqdn);
+    if (!row) return;
+
+    const [field, convert] = typeof row === "string" ? [row] : row;
+    const path = field.split(".");
+    const name = path.pop() ?? "";
+    try {
+      const builtIn = sectionAt(path, new BaseConfig())[name];
+      sectionAt(path, config)[name] = convert
+        ? convert(value, builtIn, (text) => logService.warn(text))
+        : value;
+    } catch {
+      throw new Error(`Valor inválido para o parâmetro de configuração '${fqdn}'.`);
+    }
+    if (name === "application_idle_timeout")
+      idleWatcher.setCountdown(config.business.application_idle_timeout);
+  }
+}
+
+function sectionAt(path: string[], config: object): Record<string, unknown> {
+  return path.reduce((section, name) => section[name] as never, config as Record<string, unknown>);
 }

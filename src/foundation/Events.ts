@@ -8,7 +8,7 @@ export interface AppEvents {
   /** Locks the cart, the side menu and changes of the customer. */
   paymentInProgress: boolean;
   editCustomerInProgress: boolean;
-  "cart-item-quantity": number;
+  "cart-item-quantity": undefined;
   "screen-total-value": number;
   CallPayOrderMethod: undefined;
 }

@@ -1,17 +1,166 @@
 import type { App } from "../app";
+import type { Digits } from "./BaseConfig";
+import type { BaseConfig } from "./BaseConfig";
+import { ElasticLogger } from "./ElasticLogger";
+import { FileLogger } from "./FileLogger";
+import { recordText } from "./logText";
 
-/** Writes what happened into the day's log, with the terminal it happened on. */
+export type LogLevel = "DEBUG" | "INFO" | "WARN" | "ERROR" | "FATAL" | "RESPONSE ERROR";
+
+export interface Logger {
+  log(level: LogLevel, message: unknown, parameters?: unknown): void;
+}
+
+/** The terminal, and the orders loaded into the sale, that the log records belong to. */
+export type LogContext = Record<string, string>;
+
+const PROTECTED = ["companyNumber", "storeNumber", "terminalNumber", "appName", "appVersion"];
+
+/** Writes what happened into the day's log, with the terminal and the orders it belongs to. */
 export class LogService {
-  constructor(protected readonly app: App) {}
-  async initialize(): Promise<void> {}
-  async configuration(): Promise<void> {}
-  debug(_message: unknown, _parameters?: unknown): void {}
-  info(_message: unknown, _parameters?: unknown): void {}
-  warn(_message: unknown, _parameters?: unknown): void {}
-  error(_message: unknown, _parameters?: unknown): void {}
-  fatal(_message: unknown): void {}
-  responseError(_message: unknown): void {}
+  /** Absent until the configuration is known. */
+  logCtx?: LogContext;
+
+  readonly fileLogger: FileLogger;
+  private readonly elasticLogger: ElasticLogger;
+  private readonly loggers: Logger[] = [];
+
+  constructor(private readonly app: App) {
+    this.fileLogger = new FileLogger(app);
+    this.elasticLogger = new ElasticLogger(app);
+  }
+
+  /** Makes sure that a device has a folder for its logs. */
+  async initialize(): Promise<void> {
+    const { fields, platform } = this.app;
+    const { files } = platform;
+    if (!fields.isOnDevice || !files) return;
+    for (const folder of ["Quor", "Quor/NervaTolmo", "Quor/NervaTolmo/logs"]) {
+      const path = `${fields.rootFilePath}${folder}`;
+      if (!(await files.exists(path))) await files.makeFolder(path);
+    }
+  }
+
+  /** From here on the log is kept. Nobody waits until the days before are put away. */
+  async configuration(): Promise<void> {
+    this.add(this.fileLogger);
+    void this.fileLogger.compressFiles();
+  }
+
+  /** This one also gets every record from now on. */
+  add(logger: Logger): void {
+    this.loggers.push(logger);
+  }
+
+  /** Takes over the terminal's numbers and the log servers of a new configuration. */
+  reconfigure(config: BaseConfig): void {
+    this.logCtx = {
+      companyNumber: padded(config.companyNumber, 5),
+      storeNumber: padded(config.storeNumber, 4),
+      terminalNumber: padded(config.terminalNumber, 3),
+      appName: "halvix-mobile",
+      appVersion: this.app.fields.appVersion,
+    };
+
+    const { elastic_enabled, elastic_servers } = config.business;
+    const wanted = elastic_enabled === true;
+    const servers = wanted ? (elastic_servers ?? "").split(";").filter((server) => server.trim()) : [];
+    this.elasticLogger.reconfigure(servers);
+    if (servers.length) {
+      this.debug(`Servidores do Elastic: ${servers.join(", ")}`);
+    } else if (wanted) {
+      this.error(
+        "Envio de logs via Elastic habilitado mas nenhum servidor foi informado. Elastic não será utilizado!",
+      );
+    }
+  }
+
+  debug(message: unknown, parameters?: unknown): void {
+    this.write("DEBUG", message, parameters);
+  }
+  info(message: unknown, parameters?: unknown): void {
+    this.write("INFO", message, parameters);
+  }
+  warn(message: unknown, parameters?: unknown): void {
+    this.write("WARN", message, parameters);
+  }
+  error(message: unknown, parameters?: unknown): void {
+    this.write("ERROR", message, parameters);
+  }
+  fatal(message: unknown): void {
+    this.write("FATAL", message);
+  }
+  responseError(message: unknown): void {
+    this.write("RESPONSE ERROR", message);
+  }
   log(message: unknown): void {
     this.info(message);
   }
+
+  logStatus(
+    terminalNumber: Digits,
+    storeNumber: Digits,
+    companyNumber: Digits,
+    currentNSU: number,
+    host: string,
+    port: string | number,
+  ): void {
+    const { fields, platform } = this.app;
+    const today = platform.clock.now().toLocaleDateString("pt-BR");
+    this.info(
+      `Configurações do Nerva Tolmo: Versão: [${fields.appVersion}], Data: [${today}],  Nsu: [${currentNSU}], Loja: [${storeNumber}], Terminal: [${terminalNumber}], Estabelecimento: [${companyNumber}] `,
+    );
+    this.info(`Webservice: [${host}], porta: [${port}]`);
+  }
+
+  /** Adds a field to every record from now on. "APPEND" puts the value after the one that is there. */
+  putKey(key: string, value: string | undefined, mode: "REPLACE" | "APPEND" = "REPLACE"): void {
+    if (!value) {
+      this.warn("[LogService] Foi chamado putKey sem 'value'");
+    } else if (!this.logCtx) {
+      this.warn("[LogService] Foi chamado putKey antes da inicialização");
+    } else {
+      const old = this.logCtx[key];
+      this.logCtx[key] = old && mode === "APPEND" ? `${old},${value}` : value;
+    }
+  }
+
+  getKey(key: string): string | undefined {
+    return this.logCtx?.[key];
+  }
+
+  /** The terminal's own fields always stay. */
+  clearKey(key: string): void {
+    if (!this.logCtx) {
+      this.warn("[LogService] Foi chamado clearKey porém o contexto de log ainda não foi inicializado.");
+    } else if (PROTECTED.includes(key)) {
+      this.warn(`[LogService] Foi chamado clearKey com valor de chave protegida, não será removido: ${key}`);
+    } else {
+      delete this.logCtx[key];
+    }
+  }
+
+  /** A new sale: the log belongs to no order any more. */
+  clearKeys(): void {
+    if (!this.logCtx) {
+      this.warn("[LogService] Foi chamado clearKeys porém o contexto de log ainda não foi inicializado.");
+      return;
+    }
+    for (const key of Object.keys(this.logCtx)) if (!PROTECTED.includes(key)) delete this.logCtx[key];
+  }
+
+  /** Writes at once what would otherwise wait a moment: for those who end the app. */
+  flush(): Promise<void> {
+    return this.fileLogger.flush();
+  }
+
+  private write(level: LogLevel, message: unknown, parameters?: unknown): void {
+    const given = parameters || undefined;
+    if (!this.loggers.length) this.app.platform.console?.info(recordText(message, given));
+    for (const logger of [...this.loggers, this.elasticLogger]) logger.log(level, message, given);
+  }
+}
+
+function padded(number: unknown, length: number): string {
+  return String(number ?? "").padStart(length, "0");
 }

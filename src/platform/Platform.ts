@@ -1,8 +1,10 @@
+import type { Camera } from "./camera";
 import type { Clock } from "./clock";
 import type { Device } from "./device";
 import type { FileStore } from "./files";
 import type { FileWatch } from "./fileWatch";
 import type { HttpWire } from "./http";
+import type { LogStore } from "./logStore";
 import type { Permissions } from "./permissions";
 import type { KeyValueStore } from "./store";
 
@@ -13,9 +15,16 @@ export interface Platform {
   device: Device;
   store: KeyValueStore;
   files?: FileStore | undefined;
+  /** Where there are no `files`. */
+  logs?: LogStore | undefined;
   permissions?: Permissions | undefined;
+  camera?: Camera | undefined;
   fileWatch?: FileWatch | undefined;
+  /** For whoever watches the app at work with a developer's tools. */
+  console?: DebugConsole | undefined;
 }
+
+export type DebugConsole = Pick<Console, "debug" | "info" | "warn" | "error">;
 
 type Operation = (...args: unknown[]) => unknown;
 

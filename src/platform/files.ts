@@ -1,15 +1,20 @@
-/** The device's file store. Paths are absolute; every operation fails with the store's own error. */
+/**
+ * The device's file store. Paths are absolute; every operation fails with the store's own error.
+ * Records that must last are kept with `SafeFile` (SafeFile.ts), never with a bare `write`.
+ */
 export interface FileStore {
   exists(path: string): Promise<boolean>;
   makeFolder(path: string): Promise<void>;
   readText(path: string): Promise<string>;
   readBytes(path: string): Promise<Uint8Array>;
-  /** Creates or replaces the file. Not safe against a sudden end: see `SafeFile` for what must last. */
+  /** Creates or replaces the file; a sudden end leaves part of it. */
   write(path: string, content: string | Uint8Array): Promise<void>;
-  append(path: string, text: string): Promise<void>;
-  /** Puts a file in another's place in one step. */
+  /** Adds to the end of the file, which is created when missing. */
+  append(path: string, content: string | Uint8Array): Promise<void>;
+  /** Replaces what stands at the new name, though not in one step. */
   move(from: string, to: string): Promise<void>;
   remove(path: string): Promise<void>;
+  /** The names of the files and folders in a folder. */
   list(folder: string): Promise<string[]>;
   size(path: string): Promise<number>;
 }
@@ -19,5 +24,14 @@ export class FileNotFoundError extends Error {
   readonly kind = "FileNotFoundError";
   constructor(readonly path: string) {
     super(`Arquivo não encontrado: ${path}`);
+  }
+}
+
+/** Deletes a file; one that is already gone is no failure. */
+export async function removeIfThere(files: FileStore, path: string): Promise<void> {
+  try {
+    await files.remove(path);
+  } catch (error) {
+    if (!(error instanceof FileNotFoundError)) throw error;
   }
 }

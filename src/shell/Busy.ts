@@ -1,22 +1,26 @@
+import type { App } from "../app";
+import type { Layer } from "./Popups";
+
 /**
  * The overlay that blocks the screen while something runs. Every piece of work owns its own text: the newest
- * one is shown, and the overlay goes when no work is left.
+ * one is shown, and the overlay goes when no work is left. A popup that opens meanwhile lies above it.
  */
 export class Busy {
-  private readonly works: { text: string }[] = [];
+  constructor(private readonly app: App) {}
 
   get text(): string | undefined {
-    return this.works.at(-1)?.text;
+    return this.app.popups.layers.findLast((layer) => layer.kind === "busy")?.text;
   }
 
   /** Shows the overlay until the work is over, in every outcome. */
   async during<T>(text: string, work: Promise<T> | (() => Promise<T>)): Promise<T> {
-    const owner = { text };
-    this.works.push(owner);
+    const { layers } = this.app.popups;
+    const owner: Layer = { kind: "busy", text };
+    layers.push(owner);
     try {
       return await (typeof work === "function" ? work() : work);
     } finally {
-      this.works.splice(this.works.indexOf(owner), 1);
+      layers.splice(layers.indexOf(owner), 1);
     }
   }
 }

@@ -1,6 +1,239 @@
+import { barcodeRedirect, parkingRedirect } from "./RouteGuard";
 import type { StateDefinition } from "./StateDefinition";
 
-const rows: StateDefinition[] = [{ name: "login", view: "views/login", controller: "LoginCtrl" }];
+/**
+ * One line a screen: its name, its layout under `views/`, its controller, its flags, and the parameters it
+ * accepts, with those defaults that are not empty. "-" stands for none.
+ *
+ * E  not while here: opening the app by its link
+ * C  not while here: changing the sale's customer
+ * M  the side menu stays shut
+ * F  no buttons and no total in the footer
+ * R  leaving disconnects the sled reader
+ */
+const table = `
+# Sign-in, shell, authorisation and cash screens
+login                  login            LoginCtrl            -
+externalloading        externalloading  ExternalLoadingCtrl  E  uri
+calderine              home             HomeCtrl             -
+calderine.authmanager  authmanager      authmanagerCtrl      -  nextPage permission
+calderine.financial    financial        FinancialCtrl        -
+calderine.balance      balance          balanceCtrl          -
+calderine.supply       supply           supplyCtrl           -
+
+# Code capture
+calderine.barcode                      -                              -                         -
+calderine.camera-product-search        product-search/barcodecamera   ProductSearchCameraCtrl   -
+calderine.scanner-product-search       product-search/barcodescanner  ProductSearchScannerCtrl  -
+calderine.sled-scanner-product-search  product-search/barcodescanner  SledBarcodeScannerCtrl    R
+calderine.rfid-product-search          rfid/v1/sale/rfidscanner       RFIDScannerCtrl           R
+calderine.rfid-disable-tag             rfid/v1/sale/rfiddisabletags   RFIDDisableTagsCtrl       FR
+
+# Products
+calderine.productsearch        productsearch        ProductCtrl              -
+calderine.productsearchresult  productsearchresult  ProductSearchResultCtrl  -  prevState searchResult paginationMetaData productSearchParams pageTitle showGoBack=true
+calderine.productdetail        productdetail        ProductDetailCtrl        -  currentItem prevState isPartnerItemReady productSearchParams searchResult
+
+# Cart
+calderine.cart             -                CartCtrl             -
+calderine.purchasesummary  purchasesummary  purchaseSummaryCtrl  -  discountData
+calderine.prescriptions    prescriptions    prescriptionsCtrl    -
+
+# Customer
+calderine.customermenu                      customermenu                      CustomerCtrl  -
+calderine.customercpfsearch                 customercpfsearch                 CustomerCtrl  -
+calderine.customeremailsearch               customeremailsearch               CustomerCtrl  -
+calderine.customercardnumbersearch          customercardnumbersearch          CustomerCtrl  -   flowHistory
+calderine.customerregistrationnumbersearch  customerregistrationnumbersearch  CustomerCtrl  -
+calderine.customerbarcodesearch             customerbarcodesearch             CustomerCtrl  -   flowHistory
+calderine.customerchipsearch                customerchipsearch                CustomerCtrl  CM  flowHistory
+calderine.customer                          customer                          CustomerCtrl  M   customerToEdit autoSearchByCustomerDocument=false
+
+# Discounts
+calderine.productdiscounts   productdiscounts   ProductDiscountsCtrl   -  prevState item discountResult automatic discountType products cart searchResult
+calderine.discountstypes     discountstypes     DiscountTypesCtrl      -  item result automatic cart
+calderine.discountsrules     discountsrules     DiscountRulesCtrl      -  item discountTypes
+calderine.includediscounts   includediscounts   IncludeDiscountsCtrl   -  discountData
+calderine.employeediscounts  employeediscounts  EmployeeDiscountsCtrl  -  discounts
+
+# Payment core
+calderine.predefinedpaymentmethods  payment/predefinedpaymentmethods                   PreDefinedPaymentMethodsCtrl  E
+calderine.paymentmethods            paymentmethods                                     PaymentMethodsCtrl            EC
+calderine.paymentplans              paymentplans                                       PaymentPlansCtrl              EC  paymentState flowHistory cashbackAddedInThisProcess=false disableSorting=false
+calderine.genericpayment            payment/genericpayment                             GenericPaymentCtrl            E
+calderine.installment-plan-payment  payment/installment-plan/installment-plan-payment  InstallmentPlanPaymentCtrl    -
+
+# Card, wallet and link payments
+calderine.tefpayment                                tefpayment                                             TefPaymentCtrl                       E
+calderine.sitefqrpayment                            payment/wallet/sitefqrpayment                          SitefQRPaymentCtrl                   C
+calderine.e-wallet-payment                          e-wallet-payment                                       EWalletPaymentCtrl                   C  paymentValue paymentMethod subPaymentMethodCode
+calderine.e-wallet-specific-payment                 e-wallet-specific-payment                              EWalletSpecificPaymentCtrl           C  paymentValue paymentMethod options flowHistory
+calderine.paymentlink                               payment/link/paymentlink                               PaymentLinkCtrl                      C
+calderine.sitef-paymentlink                         payment/link/sitefpaymentlink                          SitefPaymentLinkCtrl                 C
+calderine.paymentlinkRecipientCustomerConfirmation  payment/link/paymentlinkRecipientCustomerConfirmation  PaymentlinkCustomerConfirmationCtrl  C
+
+# Gift cards, vouchers, covenants and store cards
+calderine.giftcardmenu                   giftcardmenu                    GiftCardMenuCtrl                 C
+calderine.giftcardsearch                 giftcard                        GiftCardCtrl                     -
+calderine.giftcardtypedrecharge          giftcardtypedrecharge           GiftCardCtrl                     -
+calderine.giftcardinfo                   giftcardinfo                    GiftCardInfoCtrl                 -   giftCard
+calderine.giftcardtheme                  giftcardtheme                   GiftCardThemeCtrl                C
+calderine.giftcardaddvalue               giftcardaddvalue                GiftCardAddValueCtrl             C   giftCard
+calderine.giftcardvirtual                giftcardvirtual                 GiftCardVirtualCtrl              C   giftCard
+calderine.giftcardpaymentmenu            giftcardpaymentmenu             GiftCardPaymentMenuCtrl          EC  flowHistory cashbackAddedInThisProcess=false
+calderine.giftcardpayment                giftcardpayment                 GiftCardPaymentCtrl              EC  thruTrail
+calderine.giftcardtypedpayment           giftcardtypedpayment            GiftCardPaymentCtrl              C   flowHistory
+calderine.scannedgiftcardpayment         scannedgiftcardpayment          ScannedGiftCardPaymentCtrl       C
+calderine.passwordgiftcardpayment        passwordgiftcardpayment         PasswordGiftCardPaymentCtrl      C   giftCard
+calderine.voucherpayment                 voucher-payment                 VoucherPaymentCtrl               -
+calderine.voucherpaymentsearch           voucherpaymentsearch            VoucherPaymentSearchCtrl         CM  customer vouchers containsUsed=false voucherType voucherCredentials paymentValue
+calderine.voucherpaymentsearchv3         voucherpaymentsearch            VoucherPaymentSearchCtrl         CM  vouchers containsUsed=false voucherType paymentValue
+calderine.voucherpaymentsearchoptions    voucherpaymentsearchoptions     VoucherPaymentSearchOptionsCtrl  CM  customer paymentValue voucherType isPasswordRequired
+calderine.voucherpaymentsearchoptionsv3  voucherpaymentsearchoptionsv3   VoucherPaymentSearchOptionsCtrl  CM  customer paymentValue voucherType
+calderine.voucherbarcodepayment          voucherbarcodepayment           VoucherBarcodePaymentCtrl        CM  paymentValue voucherType isPasswordRequired
+calderine.covenant                       covenant                        covenantCtrl                     -
+calderine.covenanttypesidentification    -                               -                                -
+calderine.covenantidentification         covenantidentification          covenantidentificationCtrl       -   covenant
+calderine.covenantpassword               covenantpassword                covenantpasswordCtrl             -   covenant
+calderine.covenantpayment                payment/covenantpayment         CovenantPaymentCtrl              EC
+calderine.privatelabelpayment            privatelabelpayment             PrivateLabelPaymentCtrl          EC
+calderine.privatelabelpaymentv1          privatelabelpayment             PrivateLabelPaymentV1Ctrl        EC
+calderine.privatelabelbiopayment         payment/privatelabelbiopayment  PrivateLabelPaymentV1Ctrl        EC
+calderine.cardnumbersearch               cardnumbersearch                cardNumberSearchCtrl             -
+
+# Sale completion and reprint
+calderine.paymentresult       paymentresult         PaymentresultCtrl       EC  processSale=true saleDocuments parkingProcessed=false
+calderine.couponview          coupon-view           CouponViewCtrl          MF  pdf printContents documentTitle showPdf=true
+calderine.reprintoptions      reprint-options       reprintOptionsCtrl      -   flowHistory options
+calderine.reprintsearch       reprintsearch         reprintSearchCtrl       -   option flowHistory
+calderine.reprintreceiptlist  reprint-receipt-list  reprintReceiptListCtrl  -   receipts flowHistory
+
+# Orders and showrooming
+calderine.ordersearchmenu                ordersearchmenu                            OrderCtrl                    -
+calderine.ordersearch                    ordersearch                                OrderCtrl                    -
+calderine.ordersearch-v2                 order/ordersearch-v2-menu                  OrderCtrl                    -
+calderine.order-doc-search               order/order-document-search                OrderDocumentSearchCtrl      -  flowHistory
+calderine.order-search-list              order/order-search-list                    OrderSearchListCtrl          -  flowHistory orderCustomerDocument
+calderine.showroomingzipcode             showrooming/showroomingzipcode             ShowroomingZipcodeCtrl       -  currentItem prevState
+calderine.showroomingitemfreightdetails  showrooming/showroomingitemfreightdetails  ShowroomingItemFreightCtrl   -  currentItem freightQuote
+calderine.showroomingfulfillments        showrooming/showroomingfulfillments        ShowroomingFulfillmentsCtrl  -  freightQuote
+calderine.showroomingsummary             showrooming/showroomingsummary             ShowroomingSummaryCtrl       -  freightSelected
+
+# Post-sale operations
+calderine.operations                                       operations                                                                    OperationsCtrl                                  -
+calderine.transactionsearch                                transactionsearch                                                             TransactionSearchCtrl                           -   op authorizer
+calderine.transactionproductlist                           transactionproductlist                                                        TransactionProductListCtrl                      -   op authorizer sourceTransaction
+calderine.transactionjustification                         transactionjustification                                                      TransactionJustificationCtrl                    -   op authorizer data
+calderine.voucher                                          voucher                                                                       VoucherCtrl                                     -   op authorizer sourceTransaction returnData returnReason
+calderine.annulment                                        annulment                                                                     AnnulmentCtrl                                   -   op authorizer sourceTransaction returnData returnReason
+calderine.donation                                         donation                                                                      DonationCtrl                                    -   op authorizer
+calderine.exchangeuuidinputs                               exchange-uuid-inputs                                                          ExchangeUuidInputsCtrl                          -   op authorizer sourceTransaction exchangeData returnReason
+calderine.exchangetransactioncustomerIdentification        returns/exchange/exchangetransactioncustomerIdentification                    ExchangeTransactionCustomerIdentificationCtrl   F   authorizer
+calderine.exchangetransactioncustomerIdentificationv3      returns/exchange/exchangetransactioncustomerIdentificationv3                  ExchangeTransactionCustomerIdentificationCtrl   F
+calderine.exchangemenu                                     returns/exchange/exchangemenu                                                 ExchangeMenuCtrl                                F   flowHistory authorizations customer
+calderine.exchangemenuv3                                   returns/exchange/exchangemenuv3                                               ExchangeMenuCtrl                                F   flowHistory customer
+calderine.documentexchange                                 returns/exchange/document/documentexchangesearch                              DocumentExchangeCtrl                            F   flowHistory authorizations customer exchangeData
+calderine.typedexchange                                    returns/exchange/typed/typedexchangesearch                                    TypedExchangeCtrl                               F   flowHistory authorizations customer exchangeData
+calderine.typedexchangev3                                  returns/exchange/typed/typedexchangesearchv3                                  TypedExchangeCtrl                               F   flowHistory exchangeData customer
+calderine.scannedexchange                                  returns/exchange/scanned/scannedexchangesearch                                ScannedExchangeCtrl                             FR  flowHistory authorizations customer exchangeData
+calderine.scannedexchangev3                                returns/exchange/scanned/scannedexchangesearchv3                              ScannedExchangeCtrl                             FR  flowHistory exchangeData customer
+calderine.scannedexchangecouponless                        returns/exchange/scanned/scannedexchangecouponless                            ScannedExchangeCouponlessCtrl                   FR  flowHistory authorizations customer exchangeData
+calderine.rfidscannedexchangetransaction                   returns/exchange/scanned/rfidscannedexchangetransaction                       RFIDScannedExchangeTransactionCtrl              FR  flowHistory authorizations customer exchangeData
+calderine.rfidscannedexchangecouponless                    returns/exchange/scanned/rfidscannedexchangecouponless                        RFIDScannedExchangeCouponlessCtrl               FR  flowHistory authorizations customer exchangeData
+calderine.exchangerfidtagtransactionsearch                 returns/exchange/epc/exchangerfidtagtransactionsearch                         ExchangeRFIDTagTransactionSearchCtrl            FR  flowHistory authorizations customer exchangeData
+calderine.exchangetransactioncouponslist                   returns/exchange/exchangetransactioncouponslist                               ExchangeTransactionCouponsCtrl                  F   flowHistory transactions authorizations searchCustomer customer exchangeData
+calderine.exchangetransactionproductlist                   returns/exchange/exchangetransactionproductlist                               ExchangeTransactionProductListCtrl              F   flowHistory authorizations customer exchangeData
+calderine.exchangetransactionproductlistv3                 returns/exchange/exchangetransactionproductlistv3                             ExchangeTransactionProductListCtrlV3            F   flowHistory exchangeData storeNumber customer
+calderine.exchangetransactionrfidlinkage                   returns/exchange/exchangetransactionrfidlinkage                               ExchangeTransactionRFIDLinkageCtrl              FR  flowHistory customer authorizations exchangeData
+calderine.exchangetransactionrfidactivation                returns/exchange/exchangetransactionrfidactivation                            ExchangeTransactionRfidActivationCtrl           FR  flowHistory customer authorizations exchangeData
+calderine.exchangetransactionrequest                       returns/exchange/exchangetransactionrequest                                   ExchangeTransactionRequestCtrl                  F   flowHistory exchangeData customer authorizations
+calderine.exchangetransactionrequestv3                     returns/exchange/exchangetransactionrequestv3                                 ExchangeTransactionRequestCtrlV3                F   flowHistory exchangeData customer authorizations
+calderine.rfid-tag-deactivation-menu                       rfid/v1/deactivation/rfidtagdeactivationmenu                                  RFIDTagDeactivationMenuCtrl                     F
+calderine.rfid-tag-deactivation-coupom-type-menu           rfid/v1/deactivation/rfidtagdeactivationcoupomtypemenu                        RFIDTagDeactivationCoupomTypeMenuCtrl           F   flowHistory
+calderine.rfid-document-transaction-tag-deactivation       rfid/v1/deactivation/document/rfiddocumenttransactiontagdeactivation          RFIDDocumentTransactionTagDeactivationCtrl      F   flowHistory
+calderine.rfid-document-transaction-list-tag-deactivation  rfid/v1/deactivation/document/rfiddocumenttransactionlisttagdeactivationCtrl  RFIDDocumentTransactionListTagDeactivationCtrl  F   flowHistory transactions searchCustomer
+calderine.rfid-epc-transaction-tag-deactivation            rfid/v1/deactivation/epc/rfidepctransactiontagdeactivation                    RFIDEPCTransactionTagDeactivationCtrl           FR  flowHistory
+calderine.rfid-scanned-transaction-tag-deactivation        rfid/v1/deactivation/scanned/rfidscannedtransactiontagdeactivation            RFIDScannedTransactionTagDeactivationCtrl       FR  flowHistory
+calderine.rfid-typed-transaction-tag-deactivation          rfid/v1/deactivation/typed/rfidtypedtransactiontagdeactivation                RFIDTypedTransactionTagDeactivationCtrl         F   flowHistory
+calderine.rfid-tag-deactivation                            rfid/v1/deactivation/rfidtagdeactivation                                      RFIDTagDeactivationCtrl                         FR  flowHistory transaction
+calderine.rfid-detached-change-tag-header                  rfid/v1/detached/rfiddetachedchangetagheader                                  RFIDDetachedChangeTagHeaderCtrl                 FR  changeHeadersTo
+
+# Bill payments
+calderine.billingpaymentmenu                    billing/payment/v1/billingpaymentmenu                     BillingPaymentMenuCtrl                    -  op authorizer
+calderine.billingpaymentdocumentsearch          billing/payment/v1/document/billingpaymentdocumentsearch  BillingPaymentDocumentSearchCtrl          -  flowHistory
+calderine.billingpaymentscannedsearch           billing/payment/v1/scanned/billingpaymentscannedsearch    BillingPaymentScannedSearchCtrl           -  flowHistory
+calderine.billingpaymentchipsearch              billing/payment/v1/chip/billingpaymentchipsearch          BillingPaymentChipSearchCtrl              -  flowHistory
+calderine.billingpaymentprocessorfilter         billing/payment/v1/billingpaymentprocessorfilter          BillingPaymentProcessorFilterCtrl         -  flowHistory searchData
+calderine.billingpaymenttypefilter              billing/payment/v1/billingpaymenttypefilter               BillingPaymentTypeFilterCtrl              -  flowHistory searchData
+calderine.billingpaymentlist                    billing/payment/v1/billingpaymentlist                     BillingPaymentListCtrl                    -  flowHistory searchData
+calderine.billingpaymentcardstatementlist       billing/payment/v1/billingpaymentcardstatementlist        BillingPaymentCardStatementListCtrl       -  flowHistory searchData
+calderine.billingpaymentdetachedlist            billing/payment/v1/billingpaymentdetachedlist             BillingPaymentDetachedListCtrl            -  flowHistory searchData
+calderine.billingpaymentcustomeridentification  billing/payment/v1/billingpaymentcustomeridentification   BillingPaymentCustomerIdentificationCtrl  -  flowHistory searchData bills authorizerCode paymentOperationType
+calderine.billingpayment                        billing/payment/v1/billingpayment                         BillingPaymentCtrl                        -  flowHistory searchData bills authorizerCode paymentOperationType
+calderine.billingpaymentresult                  billing/payment/v1/billingpaymentresult                   BillingPaymentResultCtrl                  -  flowHistory searchData bills authorizerCode payments paymentOperationType
+
+# Service sales
+calderine.servicesale                servicesale                                servicesaleCtrl                -  item services updateAdditionalServices
+calderine.mobilerechargeoptions      mobile-recharge/mobilerechargeoptions      MobileRechargeOptionsCtrl      -
+calderine.mobilerechargephonenumber  mobile-recharge/mobilerechargephonenumber  MobileRechargePhoneNumberCtrl  -  mobileRechargeOption
+calderine.parking                    -                                          -                              -  prevState saleDocuments
+calderine.camera-parking-ticket      parking/parkingticketcamera                ParkingTicketCameraCtrl        -  prevState saleDocuments
+calderine.scanner-parking-ticket     parking/parkingticketscanner               ParkingTicketScannerCtrl       -  prevState saleDocuments
+calderine.parking-ticket             parking/parkingticket                      ParkingTicketCtrl              -  prevState pageTitle saleDocuments
+calderine.parking-ticket-result      parking/parkingticketresult                ParkingTicketResultCtrl        -  prevState pageTitle authorizeResult saleDocuments
+
+# Reports
+calderine.reports                                  reports/reportlist                                                                ReportsCtrl                                  -
+calderine.mysalessearch                            reports/mysales/mysalessearch                                                     MySalesSearchCtrl                            -
+calderine.mysalesresult                            reports/mysales/mysalesresult                                                     MySalesResultCtrl                            -  saleSummaries searchParams
+calderine.mysalesdetails                           reports/mysales/mysalesdetails                                                    MySalesDetailsCtrl                           -  saleSummaries searchParams
+calderine.storesalessearch                         reports/storesales/storesalessearch                                               StoreSalesSearchCtrl                         -
+calderine.storesalesresult                         reports/storesales/storesalesresult                                               StoreSalesResultCtrl                         -  saleSummaries searchParams
+calderine.storesalesdetails                        reports/storesales/storesalesdetails                                              StoreSalesDetailsCtrl                        -  saleSummaries searchParams
+calderine.consolidatedstoresalessearch             reports/consolidatedstoresales/consolidatedstoresalessearch                       ConsolidatedStoreSalesSearchCtrl             -
+calderine.consolidatedstoresalesresult             reports/consolidatedstoresales/consolidatedstoresalesresult                       ConsolidatedStoreSalesResultCtrl             -  saleSummaries searchParams pdf printContents documentTitle
+calderine.consolidatedstoresalesdetails            reports/consolidatedstoresales/consolidatedstoresalesdetails                      ConsolidatedStoreSalesDetailsCtrl            -  saleSummaries searchParams pdf printContents documentTitle
+calderine.consolidatedstoresalesbystoresearch      reports/consolidatedstoresalesanalytical/consolidatedstoresalesbystoresearch      ConsolidatedStoreSalesByStoreSearchCtrl      -
+calderine.consolidatedstoresalesbyterminalsearch   reports/consolidatedstoresales/consolidatedstoresalessearch                       ConsolidatedStoreSalesByTerminalSearchCtrl   -
+calderine.consolidatedstoresalesanalyticalresult   reports/consolidatedstoresales/consolidatedstoresalesresult                       ConsolidatedStoreSalesAnalyticalResultCtrl   -  saleSummaries searchParams pdf printContents documentTitle
+calderine.consolidatedstoresalesanalyticaldetails  reports/consolidatedstoresalesanalytical/consolidatedstoresalesanalyticaldetails  ConsolidatedStoreSalesAnalyticalDetailsCtrl  -  saleSummaries searchParams pdf printContents documentTitle
+`;
+
+/** What a line of the table cannot say. */
+const rules: Record<string, Partial<StateDefinition>> = {
+  "calderine.barcode": { redirectTo: barcodeRedirect },
+  "calderine.parking": { redirectTo: parkingRedirect },
+  "calderine.cart": {
+    view: ({ cartService }) =>
+      cartService.getCurrentOperation() === "SERVICE" ? "views/cart/service.cart" : "views/cart/fiscal.cart",
+  },
+};
+
+function read(line: string): StateDefinition {
+  const [name = "", view, controller, flags = "", ...params] = line.split(/ +/);
+  return {
+    name,
+    view: view === "-" ? undefined : `views/${view}`,
+    controller: controller === "-" ? undefined : controller,
+    params: Object.fromEntries(params.map(readParam)),
+    disableExternalLoading: flags.includes("E"),
+    customerEditDisabled: flags.includes("C"),
+    hideSideMenu: flags.includes("M"),
+    hideFooterButtons: flags.includes("F"),
+    hideFooterTotal: flags.includes("F"),
+    disconnetBluebirdOnExit: flags.includes("R"),
+    ...rules[name],
+  };
+}
+
+function readParam(text: string): [name: string, byDefault: boolean | undefined] {
+  const [name = "", byDefault] = text.split("=");
+  return [name, byDefault === undefined ? undefined : byDefault === "true"];
+}
+
+const lines = table.split("\n").filter((line) => line && !line.startsWith("#"));
 
 /** Every screen of the system by its name. */
-export const states: ReadonlyMap<string, StateDefinition> = new Map(rows.map((row) => [row.name, row]));
+export const states: ReadonlyMap<string, StateDefinition> = new Map(
+  lines.map(read).map((state) => [state.name, state]),
+);

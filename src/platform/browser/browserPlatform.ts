@@ -1,25 +1,23 @@
 import { systemClock } from "../clock";
 import type { Device } from "../device";
 import type { Platform } from "../Platform";
-import type { KeyValueStore } from "../store";
+import { onActivity } from "./activity";
 import { fetchWire } from "./fetchWire";
+import { openIndexedDbLogs } from "./indexedDbLogs";
+import { openIndexedDbStore } from "./indexedDbStore";
+import { onlyWindow } from "./onlyWindow";
 
 /** The app in a plain browser: a back office, a store, and nothing of a device. */
 export async function browserPlatform(): Promise<Platform> {
-  return { clock: systemClock, http: fetchWire, store: memoryStore(), device: browserDevice };
+  await onlyWindow();
+  // Without this the browser may throw the payments away when its disk is full.
+  navigator.storage?.persist?.().catch(() => {});
+  const [store, logs] = await Promise.all([
+    openIndexedDbStore("nervatolmo"),
+    openIndexedDbLogs("nervatolmo-logs").catch(() => undefined),
+  ]);
+  return { clock: systemClock, http: fetchWire, store, logs, device: browserDevice, console };
 }
-
-function memoryStore(): KeyValueStore {
-  const texts = new Map<string, string>();
-  return {
-    get: (key) => texts.get(key),
-    set: async (key, value) => void texts.set(key, value),
-    remove: async (key) => void texts.delete(key),
-    keys: () => [...texts.keys()],
-  };
-}
-
-const activity = ["pointerdown", "pointermove", "keydown", "wheel", "touchstart", "touchmove", "scroll"];
 
 const browserDevice: Device = {
   onDevice: false,
@@ -33,10 +31,5 @@ const browserDevice: Device = {
     document.addEventListener("visibilitychange", () => document.visibilityState === "visible" && handler()),
   onLink() {},
   onBackButton() {},
-  onActivity(handler) {
-    for (const event of activity) window.addEventListener(event, handler, { capture: true, passive: true });
-    return () => {
-      for (const event of activity) window.removeEventListener(event, handler, { capture: true });
-    };
-  },
+  onActivity,
 };

@@ -1,0 +1,126 @@
+import type { Next } from "hono";
+import type { ContentfulStatusCode } from "hono/utils/http-status";
+import type { BackOffice } from "./BackOffice";
+import { BASE, type Call, type Routes, refusal } from "./calls";
+import { isForm } from "./integrity";
+
+/** What shall happen to the next calls of a path. */
+export interface Fault {
+  path: string;
+  times: number;
+  status?: ContentfulStatusCode;
+  body?: unknown;
+  /** In milliseconds. */
+  delay?: number;
+  drop?: boolean;
+  signature?: "wrong";
+}
+
+/** A call that the back office received; without a status as long as it has not been answered. */
+export interface JournalEntry {
+  method: string;
+  path: string;
+  query: Record<string, string>;
+  body: unknown;
+  status?: number;
+}
+
+/** The line goes dead instead of an answer. */
+export class ConnectionDropped extends Error {}
+
+/** What whoever tries the system has in hand: settings, faults, the journal and a fresh start. */
+export class Steering {
+  private journal: JournalEntry[] = [];
+  private faults: Fault[] = [];
+
+  constructor(private readonly office: BackOffice) {}
+
+  reset(): void {
+    this.journal = [];
+    this.faults = [];
+  }
+
+  addTo(routes: Routes): void {
+    routes.put("/sandbox/settings", async (call) => {
+      const settings = await call.req.json().catch(() => undefined);
+      if (!isRecord(settings)) return refusal(call, 400, "Expected {configuration key: value, …}");
+      Object.assign(this.office.data.settings, settings);
+      return call.body(null, 204);
+    });
+    routes.post("/sandbox/faults", async (call) => {
+      const fault = await call.req.json().catch(() => undefined);
+      const wrong = faultOfFault(fault);
+      if (wrong) return refusal(call, 400, wrong);
+      this.faults.push({ ...fault, path: shortPath(fault.path), times: fault.times ?? 1 });
+      return call.body(null, 204);
+    });
+    routes.get("/sandbox/journal", (call) => call.json(this.journal));
+    routes.delete("/sandbox", (call) => {
+      this.office.reset();
+      return call.body(null, 204);
+    });
+  }
+
+  record = async (call: Call, next: Next): Promise<void> => {
+    const { method, path } = call.req;
+    const body = contentOf(call.req.raw, await call.req.text());
+    call.set("body", body);
+    const entry: JournalEntry = { method, path, query: call.req.query(), body };
+    this.journal.push(entry);
+    await next();
+    entry.status = call.res.status;
+  };
+
+  disturb = async (call: Call, next: Next): Promise<Response | undefined> => {
+    const path = shortPath(call.req.path);
+    const fault = this.faults.find((each) => each.path === path && each.times > 0);
+    if (!fault) return void (await next());
+
+    fault.times--;
+    if (fault.delay) await new Promise<void>((go) => this.office.clock.after(fault.delay ?? 0, go));
+    if (fault.drop) throw new ConnectionDropped("Connection dropped on request");
+    if (fault.status) {
+      if (fault.body === undefined) return call.body(null, fault.status);
+      if (typeof fault.body === "string") return call.text(fault.body, fault.status);
+      return call.json(fault.body, fault.status);
+    }
+    call.set("forged", fault.signature === "wrong");
+    return void (await next());
+  };
+}
+
+/** A path of the back office, with or without the part that all of them share. */
+function shortPath(path: string): string {
+  return path.replace(BASE, "").replace(/\/$/, "");
+}
+
+function faultOfFault(fault: unknown): string | undefined {
+  if (!isRecord(fault) || typeof fault.path !== "string") return "Expected {path, …}";
+  const { times = 1, status, delay, drop, signature } = fault;
+  if (!isWhole(times, 1)) return "times: a whole number from 1";
+  if (status !== undefined && !isWhole(status, 200)) return "status: an HTTP status from 200";
+  if (delay !== undefined && !isWhole(delay, 0)) return "delay: milliseconds";
+  if (signature !== undefined && signature !== "wrong") return 'signature: "wrong"';
+  if (!status && !delay && drop !== true && !signature)
+    return "Expected one of status, delay, drop, signature";
+  return undefined;
+}
+
+function isWhole(value: unknown, minimum: number): boolean {
+  return Number.isInteger(value) && (value as number) >= minimum;
+}
+
+function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === "object" && value !== null && !Array.isArray(value);
+}
+
+/** A form or JSON as a record; text that is neither stays text. */
+function contentOf(request: Request, text: string): unknown {
+  if (!text) return null;
+  if (isForm(request)) return Object.fromEntries(new URLSearchParams(text));
+  try {
+    return JSON.parse(text);
+  } catch {
+    return text;
+  }
+}

@@ -1,0 +1,33 @@
+import type { Context, Hono } from "hono";
+import type { ContentfulStatusCode } from "hono/utils/http-status";
+import type { BackOffice } from "./BackOffice";
+import type { User } from "./seed";
+
+/** Every address of the back office begins with this. */
+export const BASE = "/quor-webservices";
+
+interface Variables {
+  /** What the call carries, JSON or form, already read. */
+  // biome-ignore lint/suspicious/noExplicitAny: whatever a caller sends
+  body: any;
+  /** Who signed in, when the call carries a token. */
+  user: User | undefined;
+  /** The answer is to be signed wrongly. */
+  forged: boolean;
+}
+
+export type Call = Context<{ Variables: Variables }>;
+export type Routes = Hono<{ Variables: Variables }>;
+
+/** Adds the calls of one kind of record. */
+export type Resource = (routes: Routes, office: BackOffice) => void;
+
+/** A refusal with the text that the operator reads. */
+export function refusal(call: Call, status: ContentfulStatusCode, message: string, more = {}): Response {
+  return call.json({ message, ...more }, status);
+}
+
+/** Numbers of stores and terminals travel as numbers or as texts with leading zeros. */
+export function sameNumber(one: unknown, other: unknown): boolean {
+  return one !== "" && one != null && Number(one) === Number(other);
+}

@@ -1,0 +1,86 @@
+import { createDecipheriv, createHmac } from "node:crypto";
+
+/** Shared with the app, which signs with it and checks our signatures under it. */
+export const INTEGRITY_KEY = "Quor-Halvix-2027";
+
+const hmac = (text: string, key = INTEGRITY_KEY) =>
+  createHmac("sha512", key).update(text, "utf8").digest("hex");
+
+/** The signature that the app demands of every answer that is a record or a list. */
+export const answerKey = (body: string) => hmac(body).toUpperCase();
+
+/** What is wrong with a call's integrity headers, if anything. */
+export function integrityFault(request: Request, body: string): string | undefined {
+  const header = (name: string) => request.headers.get(name) ?? "";
+
+  if (signsBody(request, body) && header("Message-Key") !== hmac(body))
+    return wrong("Message-Key", header("Message-Key"), "não confere com o corpo recebido");
+
+  const keys = signedAddresses(request.url).map((address) => hmac(address.toLowerCase()));
+  if (!keys.includes(header("Request-Key")))
+    return wrong("Request-Key", header("Request-Key"), `não confere com o endereço ${request.url}`);
+
+  const { currentDate, version } = applicationData(header("Application-Data"));
+  if (!version || Number.isNaN(Date.parse(String(currentDate))))
+    return wrong("Application-Data", header("Application-Data"), "não traz data e versão legíveis");
+
+  return undefined;
+}
+
+function wrong(header: string, value: string, why: string): string {
+  return value ? `O cabeçalho ${header} ${why}.` : `Falta o cabeçalho ${header}.`;
+}
+
+/** Bodies that are plain text travel unsigned. */
+function signsBody(request: Request, body: string): boolean {
+  if (!body || !["POST", "PUT"].includes(request.method)) return false;
+  return isForm(request) || isRecordOrList(body);
+}
+
+export function isForm(request: Request): boolean {
+  return (request.headers.get("Content-Type") ?? "").startsWith("application/x-www-form-urlencoded");
+}
+
+export function isRecordOrList(text: string): boolean {
+  return /^\s*[{[]/.test(text);
+}
+
+/**
+ * The address as the app may have signed it. A call whose query turned out empty is signed with its "?", which
+ * never travels; and an apostrophe in the query is signed as it is, but travels encoded.
+ */
+function signedAddresses(url: string): string[] {
+  return [url, `${url}?`, url.replaceAll("%27", "'")];
+}
+
+function applicationData(cipherText: string): { currentDate?: unknown; version?: unknown } {
+  try {
+    const decipher = createDecipheriv("aes-128-ecb", INTEGRITY_KEY, null);
+    return JSON.parse(decipher.update(cipherText, "base64", "utf8") + decipher.final("utf8"));
+  } catch {
+    return {};
+  }
+}
+
+const TOKEN_KEY = "stand-in";
+const PHOTO_KEY = Buffer.from("0123456789abcdef0123456789abcdef").toString("base64");
+
+const base64url = (value: unknown) => Buffer.from(JSON.stringify(value)).toString("base64url");
+
+/** A bearer token for this user. */
+export function tokenOf(username: string): string {
+  const claims = { sub: username, sessionCryptoKey: { value: PHOTO_KEY } };
+  const content = `${base64url({ alg: "HS512", typ: "JWT" })}.${base64url(claims)}`;
+  return `${content}.${createHmac("sha512", TOKEN_KEY).update(content).digest("base64url")}`;
+}
+
+/** Whose token this is; nobody's when we did not make it. */
+export function userOfToken(token: string): string | undefined {
+  const payload = token.split(".")[1] ?? "";
+  try {
+    const username = JSON.parse(Buffer.from(payload, "base64url").toString()).sub;
+    return tokenOf(username) === token ? username : undefined;
+  } catch {
+    return undefined;
+  }
+}

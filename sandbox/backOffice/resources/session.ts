@@ -1,0 +1,64 @@
+import type { BackOffice } from "../BackOffice";
+import { type Call, type Routes, refusal } from "../calls";
+import { tokenOf } from "../integrity";
+import type { User } from "../seed";
+import { parameterList } from "./configuration";
+
+/** Signing in and out, and who may allow what. */
+export function session(routes: Routes, office: BackOffice): void {
+  const known = (username: unknown, password: unknown) => {
+    const user = office.user(username);
+    return user?.password === password ? user : undefined;
+  };
+  const withToken = (call: Call, user: User) =>
+    call.header("Authorization", `Bearer ${tokenOf(user.username)}`);
+
+  routes.post("/signin-config", (call) => {
+    const user = known(call.var.body.username, call.var.body.password);
+    if (!user) return refusal(call, 403, "Usuário ou senha inválidos.");
+    withToken(call, user);
+    return call.json({ user: open(user), configAppData: parameterList(office), notifications: [] });
+  });
+
+  routes.post("/authorized-signin", (call) => {
+    const { username, authUsername, authPassword, requiredPermissions } = call.var.body;
+    const user = office.user(username);
+    const authoriser = known(authUsername, authPassword);
+    if (!user || !authoriser?.permissions.includes(requiredPermissions))
+      return refusal(call, 403, "Autorização negada.");
+    withToken(call, user);
+    return call.json(open(user));
+  });
+
+  routes.post("/password-change", (call) => {
+    const { username, currentPassword, password } = call.var.body;
+    const user = known(username, currentPassword);
+    if (!user) return refusal(call, 403, "Senha atual inválida.");
+    user.password = password;
+    return call.json({});
+  });
+
+  routes.post("/signout", (call) => call.json({}));
+
+  routes.post("/user-auth-validation", (call) =>
+    call.var.user?.username === call.var.body.username
+      ? call.json({})
+      : refusal(call, 403, "Sessão inválida. Entre novamente."),
+  );
+
+  routes.post("/v1/authorization", (call) => {
+    const { username, password, requiredPermissions } = call.var.body;
+    const user = known(username, password);
+    if (!user) return refusal(call, 403, "Usuário ou senha inválidos.");
+    const authorized = requiredPermissions.every((permission: string) =>
+      user.permissions.includes(permission),
+    );
+    return call.json({ authorized, user: open(user) });
+  });
+
+  routes.get("/v1/sox-info/login-messages", (call) => call.json(office.data.soxMessages));
+}
+
+function open({ password: _, ...user }: User): Omit<User, "password"> {
+  return user;
+}

@@ -1,0 +1,129 @@
+import { products } from "./products";
+
+/** What the back office knows when it starts. */
+export function startingData() {
+  return {
+    companyNumber: 1,
+    stores: stores(),
+    users: users(),
+    settings: settings(),
+    soxMessages: {
+      preLoginMessage: "O acesso a este sistema é monitorado.",
+      posLoginMessage: "Mantenha sua senha em segredo.",
+    },
+    balances: [
+      { operatorCode: "1001", operatorName: "Olívia Operadora", balance: 352.4, terminalNumber: 7 },
+      { operatorCode: "1001", operatorName: "Olívia Operadora", balance: 80, terminalNumber: 8 },
+      { operatorCode: "1002", operatorName: "Sérgio Supervisor", balance: 1200, terminalNumber: 7 },
+    ],
+    sellers: [
+      { login: "1001", name: "Olívia Operadora", registration: "1001" },
+      { login: "2001", name: "Vânia Vendedora", registration: "2001" },
+      { login: "2002", name: "Vítor Vendedor", registration: "2002" },
+    ],
+    products: products(),
+    /** The last sale number of each store and terminal. */
+    nsu: {} as Record<string, number>,
+  };
+}
+
+export type Data = ReturnType<typeof startingData>;
+export type User = Data["users"][number];
+export type Store = Data["stores"][number];
+
+function stores() {
+  return [
+    {
+      number: "0012",
+      name: "Loja Paulista",
+      cnpj: "11222333000181",
+      address: address("Avenida Paulista", "900", "Bela Vista", "São Paulo", "SP", "01310100"),
+      terminals: [7, 8, 9],
+    },
+    {
+      number: "0015",
+      name: "Loja Campinas",
+      cnpj: "11222333000262",
+      address: address("Rua Treze de Maio", "150", "Centro", "Campinas", "SP", "13010070"),
+      terminals: [1, 2],
+    },
+    {
+      number: "0031",
+      name: "Loja Copacabana",
+      cnpj: "11222333000343",
+      address: address("Rua Barata Ribeiro", "502", "Copacabana", "Rio de Janeiro", "RJ", "22040002"),
+      terminals: [1],
+    },
+  ];
+}
+
+function address(
+  streetAddress: string,
+  streetNumber: string,
+  neighborhood: string,
+  city: string,
+  state: string,
+  postalCode: string,
+) {
+  return { streetAddress, streetNumber, neighborhood, city, state, postalCode };
+}
+
+function users() {
+  return [
+    {
+      username: "operador",
+      password: "1234",
+      id: "1001",
+      name: "Olívia Operadora",
+      document: "39053344705",
+      permissions: ["donation", "sale-by-style", "kit-sale"],
+      role: { code: "OPERADOR" },
+    },
+    {
+      username: "supervisor",
+      password: "1234",
+      id: "1002",
+      name: "Sérgio Supervisor",
+      document: "15350946056",
+      permissions: everyPermission,
+      role: { code: "SUPERVISOR" },
+    },
+  ];
+}
+
+const everyPermission = [
+  "allow-contingency-login",
+  "annulment",
+  "billing-payment",
+  "cash-float-entry",
+  "cash-return",
+  "controlled-medication-over-prescription",
+  "detached-disable-rfid-tags",
+  "donation",
+  "exchange-operation",
+  "exchange-rfid-tags-activation",
+  "hidden-discounts-exhibition",
+  "item-discount",
+  "kit-sale",
+  "mobile-store-sales-by-store-reports",
+  "mobile-store-sales-by-terminal-reports",
+  "mobile-store-sales-reports",
+  "operator-balance",
+  "partial-exchange",
+  "partner-product",
+  "price-change",
+  "safe-drop",
+  "sale-by-style",
+  "search-customer-vouchers",
+  "sell-enabled-rfid-tags",
+  "unvalidated-exchange-creation",
+  "warranty-exchange",
+];
+
+/** Configuration keys that differ from the app's own defaults. */
+function settings(): Record<string, unknown> {
+  return {
+    "calderine.theme": "Quor",
+    "calderine.business.application-idle-timeout": 600,
+  };
+}

@@ -1,0 +1,20 @@
+import type { App } from "../src/app";
+
+/** Makes the app a terminal of the store, as its configuration dialogue does, and keeps that on the device. */
+export async function configureTerminal(app: App, backOffice: string): Promise<void> {
+  const { hostname, port, protocol } = new URL(backOffice);
+  const secure = protocol === "https:";
+  const { configService, configUpdateService, dataSourceManager } = app;
+  configService.config.quorwebservices = {
+    host: hostname,
+    port: Number(port) || (secure ? 443 : 80),
+    secure,
+  };
+  configService.config.storeNumber = "0012";
+
+  await configUpdateService.loadBaseConfigurations();
+  await configUpdateService.loadAppConfigurations();
+  await dataSourceManager.checkNsuStorage().catch(() => configUpdateService.nextNsu());
+  configService.updateAppSettings();
+  await dataSourceManager.persist();
+}

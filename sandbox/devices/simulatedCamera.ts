@@ -1,0 +1,50 @@
+import type { Camera, ScanOptions } from "../../src/platform/camera";
+import type { Clock } from "../../src/platform/clock";
+
+/** A camera that reads what it is told to: `camera.read("7891000100103")`. */
+export class SimulatedCamera implements Camera {
+  /** Of the running scan; nothing while the preview is closed. */
+  options: ScanOptions | undefined;
+  /** Where the preview lies. */
+  margins = "";
+  /** The preview opened, closed or moved. */
+  onChange = () => {};
+  private resting = false;
+  private onRead: (read: string[]) => void = () => {};
+  private lastRead = { code: "", at: 0 };
+
+  constructor(private readonly clock: Clock) {}
+
+  /** Somebody holds a code before the camera, which may be closed. */
+  read(code: string): void {
+    const at = this.clock.now().getTime();
+    const { lastRead, options } = this;
+    if (!options || this.resting) return;
+    if (code === lastRead.code && at < lastRead.at + options.duplicateFilter) return;
+    this.lastRead = { code, at };
+    this.onRead([code]);
+  }
+
+  scan(options: ScanOptions, onRead: (read: string[]) => void): void {
+    this.options = options;
+    this.margins = options.portraitMargins;
+    this.resting = false;
+    this.onRead = onRead;
+    this.lastRead = { code: "", at: 0 };
+    this.onChange();
+  }
+  cancel(): void {
+    this.options = undefined;
+    this.onChange();
+  }
+  stop(): void {
+    this.resting = true;
+  }
+  start(): void {
+    this.resting = false;
+  }
+  resize(margins: string): void {
+    this.margins = margins;
+    this.onChange();
+  }
+}

@@ -1,0 +1,19 @@
+import type { LineSource } from "../src/cart/CartItem";
+import type { Business } from "../src/foundation/Business";
+import { World } from "./world";
+
+/** A terminal of store 12 with a new sale, an operator, and these switches. */
+export function openSale(business: Partial<Business> = {}) {
+  const world = new World();
+  const { app } = world;
+  Object.assign(app.configService.config, { companyNumber: 1, storeNumber: 12, terminalNumber: "7" });
+  Object.assign(app.configService.config.business, business);
+  app.userService.currentUser = { username: "operador", name: "Olívia Operadora" };
+  app.cartService.initCart();
+  return { world, app, sale: app.cartService, cart: app.cartService.cart };
+}
+
+/** Something to sell, for ten reais unless told otherwise. */
+export function product(fields: Partial<LineSource> = {}): LineSource {
+  return { productCode: "1001", productDescription: "Camiseta", unitValue: 10, quantitySold: 1, ...fields };
+}

@@ -1,0 +1,20 @@
+import type { Fault, JournalEntry } from "./backOffice/Steering";
+import { settled } from "./devices/handClock";
+import type { World } from "./world";
+
+/** Makes the back office answer the next call of a path otherwise than it would. */
+export async function disturb(world: World, fault: Omit<Fault, "times"> & { times?: number }): Promise<void> {
+  const answer = await steer(world, "faults", { method: "POST", body: JSON.stringify(fault) });
+  if (!answer.ok) throw new Error(await answer.text());
+}
+
+/** The calls of a path that the back office has received so far: what they carried, and how they were answered. */
+export async function callsTo(world: World, path: string): Promise<JournalEntry[]> {
+  await settled();
+  const journal: JournalEntry[] = await (await steer(world, "journal")).json();
+  return journal.filter((call) => call.path.endsWith(path));
+}
+
+function steer({ backOffice }: World, path: string, request?: RequestInit): Promise<Response> {
+  return backOffice.fetch(new Request(`http://retaguarda/sandbox/${path}`, request));
+}

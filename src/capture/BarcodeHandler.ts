@@ -1,0 +1,27 @@
+/** What an edition makes of a code before a product screen goes on with it. */
+export interface BarcodeHandler {
+  /** Whether the code has the edition's own layout. */
+  isCustomBarcode(code: string): boolean;
+  /** The code to search by. */
+  extractProductCode(barcode: string): string;
+  /**
+   * Asks for whatever else must be read before the product is sold, and gives the code to go on with. Fails with
+   * a text for the operator.
+   */
+  handleBarcode(barcode: string): Promise<string>;
+}
+
+/** The standard edition: every code is a product code. */
+export class DefaultBarcodeHandler implements BarcodeHandler {
+  isCustomBarcode(_code: string): boolean {
+    return false;
+  }
+
+  extractProductCode(barcode: string): string {
+    return barcode;
+  }
+
+  async handleBarcode(barcode: string): Promise<string> {
+    return barcode;
+  }
+}

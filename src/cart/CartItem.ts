@@ -1,0 +1,142 @@
+import type { App } from "../app";
+import type { SaleInfo } from "../catalog/SaleInfo";
+import { MathUtils } from "../foundation/MathUtils";
+import { cloneDeep } from "../foundation/values";
+import type { CartDiscount } from "./CartDiscount";
+import { InvalidDiscountError } from "./domainErrors";
+import type { NonFiscalItem, Seller } from "./SaleCart";
+
+interface LineFields {
+  /** Position in the sale, from 1; attached non-fiscal items count too. */
+  sequenceId: number;
+  quantitySold: number;
+  unitValue: number;
+  discounts: CartDiscount[];
+  /** Unit price times quantity. */
+  totalValue: number;
+  /** What is left of it after the line's discounts. */
+  totalExhib: number;
+  /** Warranties and insurances sold with the product. */
+  nonFiscalItems?: NonFiscalItem[];
+
+  /** The order it came with. */
+  orderNumber?: string;
+  externalOrderCode?: string;
+  /** Absent: sold in the store. */
+  deliveryOption?: string;
+
+  /** The unit price before its first change. */
+  originalPrice?: number;
+  priceChangeReason?: string;
+  priceChangeReasonCode?: string;
+  priceChangeAuthorizationCode?: string;
+
+  seller?: Seller;
+  /** Login of the line's salesperson. */
+  salesAssociateNumber?: string | undefined;
+  /** Units prescribed less units in the line. */
+  comparePrescription?: number;
+}
+
+/** What a line can be made of: a product found, an order's line, or another line. */
+export type LineSource = SaleInfo & Partial<LineFields>;
+
+export interface CartItem extends Omit<SaleInfo, keyof LineFields>, LineFields {}
+
+/** A product line of the sale: the product's record, and what its price, quantity and discounts come to. */
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the constructor copies every field of the record
+export class CartItem {
+  /** Private to the language, so that it never travels with the sale. */
+  readonly #app: App;
+
+  constructor(app: App, product: LineSource) {
+    this.#app = app;
+    Object.assign(this, cloneDeep(product));
+    this.discounts = (this.discounts ?? []).filter(Boolean);
+  }
+
+  /** The line's amount after its discounts. */
+  processedUnitValue(): number {
+    let discounts = 0;
+    for (const { type, value, source } of this.discounts) {
+      const amount =
+        type === "PERCENT" ? MathUtils.divide(MathUtils.multiply(value, this.unitValue), 100) : value;
+      discounts += MathUtils.multiply(amount, this.isOneFactorDiscount(source) ? 1 : this.quantitySold);
+    }
+    return MathUtils.subtract(this.keepsOrderTotal() ? this.totalValue : this.grossValue(), discounts);
+  }
+
+  /** To be called after every change of price, quantity or discounts. */
+  processTotalValue(): void {
+    if (!this.keepsOrderTotal()) this.totalValue = this.grossValue();
+    this.totalExhib = this.processedUnitValue();
+  }
+
+  /** Refuses a discount that would reach the line's total. */
+  addDiscount(discount: CartDiscount): void {
+    if (!this.isDiscountValid(this, discount)) this.refuseDiscount();
+    discount.sequenceId = this.discounts.length;
+    this.discounts.push(discount);
+  }
+
+  /** Tells the operator, and fails. */
+  refuseDiscount(): never {
+    this.#app.alertService.error("Desconto inválido");
+    throw new InvalidDiscountError("Desconto inválido");
+  }
+
+  removeDiscountBySource(source: string): void {
+    this.discounts = this.discounts.filter((discount) => discount.source !== source);
+  }
+
+  /** Compares the discounts' values as they stand, percentages and amounts per unit too. */
+  isDiscountValid(line: CartItem, discount: CartDiscount): boolean {
+    const sum = [...line.discounts, discount].reduce((total, { value }) => MathUtils.add(total, value), 0);
+    return sum < line.totalValue;
+  }
+
+  /** The quantity as shown and typed: packages of a product that is sold in packages. Writing leaves the totals. */
+  get displayQuantity(): number {
+    if (this.productType !== "MINIMUM_SALE_UNIT") return this.quantitySold;
+    return MathUtils.divide(this.quantitySold, this.minimumSaleUnit, 3);
+  }
+  set displayQuantity(typed: number) {
+    const quantity = Math.round(typed);
+    this.quantitySold =
+      this.productType === "MINIMUM_SALE_UNIT"
+        ? MathUtils.multiply(quantity, this.minimumSaleUnit, 3)
+        : MathUtils.round(quantity, 3);
+  }
+
+  /** A line whose discounts exceed its value loses them, and the operator is told. */
+  isTotalValid(): boolean {
+    if (!(this.totalExhib < 0)) return true;
+    this.discounts = [];
+    this.processTotalValue();
+    this.#app.alertService.error(
+      `O produto: ${this.productDescription} não pode ter o desconto maior que seu valor!`,
+    );
+    return false;
+  }
+
+  getProductCodeToPromotion(): string {
+    const { product_code_type_for_promotions } = this.#app.configService.config.business;
+    return (product_code_type_for_promotions === "EXTERNAL" && this.externalCode) || this.productCode;
+  }
+
+  /** Whether a discount from there counts once for the whole line, not for each unit. */
+  isOneFactorDiscount(source: string): boolean {
+    return ["CAMPAING", "EXTERNAL_TOTAL_VALUE", "PLAN", "COUPON", "CASHBACK", "PRORATED"].includes(source);
+  }
+
+  private grossValue(): number {
+    return MathUtils.multiply(this.unitValue, this.quantitySold);
+  }
+
+  private keepsOrderTotal(): boolean {
+    const { disable_order_redemption_calculation } = this.#app.configService.config.business;
+    return (
+      disable_order_redemption_calculation === true && Boolean(this.orderNumber || this.externalOrderCode)
+    );
+  }
+}

@@ -1,0 +1,166 @@
+import type { App } from "../app";
+import type { Digits } from "../foundation/BaseConfig";
+import type { SalePayment } from "../payment/SalePayment";
+import * as adding from "./addItem";
+import * as entry from "./addToCart";
+import * as automaticDiscounts from "./automaticDiscounts";
+import type { CartItem } from "./CartItem";
+import { getCurrentCartAction } from "./cartAction";
+import * as checks from "./checks";
+import * as editing from "./editLines";
+import * as freight from "./freight";
+import * as newSale from "./newSale";
+import { Observer } from "./Observer";
+import * as prescriptions from "./prescriptions";
+import * as promotionEngine from "./promotionEngine";
+import * as reservations from "./reservations";
+import type { SaleCart, Seller } from "./SaleCart";
+import * as sellers from "./sellers";
+import * as totals from "./totals";
+
+/**
+ * The sale under construction and everything that changes it. The operations stand in the files beside this one,
+ * each with what its callers must know; here are their names.
+ */
+export class CartService {
+  readonly cart = {} as SaleCart;
+  /** Run at every new sale, once its lists exist. */
+  readonly initCartObservers = new Observer();
+  /** Salesperson of the whole sale. */
+  seller: Seller | undefined;
+  /** Order number of the sale's stock reservations. */
+  sessionId: Digits | undefined;
+  /** Sent beside the sale when it ends. */
+  params: { createPdf: boolean; createPrinterData: boolean; exchangeReceiptQuantity?: number } | undefined;
+
+  /** Payments that a loaded order brought along, already confirmed. */
+  preConfirmedPayments: SalePayment[] | undefined;
+  /** Payments that a loaded order fixed in advance, and those of them that are made. */
+  predefinedPaymentMethodsDetails: object[] | undefined;
+  processedPredefinedPayments: object[] | undefined;
+
+  constructor(readonly app: App) {}
+
+  initCart = newSale.initCart;
+  reloadNSU = newSale.reloadNSU;
+  getCurrentCartAction = getCurrentCartAction;
+
+  doAddToCart = entry.doAddToCart;
+  checkInjectItemBatch = entry.checkInjectItemBatch;
+  addItem = adding.addItem;
+  addServiceItem = adding.addServiceItem;
+  isAValidMarketingCode = adding.isAValidMarketingCode;
+  isSamePriceOrder = adding.isSamePriceOrder;
+  getNextSequenceId = adding.getNextSequenceId;
+
+  incrementInCart = editing.incrementInCart;
+  decrementInCart = editing.decrementInCart;
+  updateInCart = editing.updateInCart;
+  removeItem = editing.removeItem;
+  removeItemsByItemGroup = editing.removeItemsByItemGroup;
+  reindexCartItems = editing.reindexCartItems;
+  updateItemPrice = editing.updateItemPrice;
+  registerSellerToSaleItems = sellers.registerSellerToSaleItems;
+  showSellerDialog = sellers.showSellerDialog;
+
+  updateCartTotalValue = totals.updateCartTotalValue;
+  processCouponDiscounts = totals.processCouponDiscounts;
+  addDiscount = totals.addDiscount;
+  removeDiscountBySource = totals.removeDiscountBySource;
+  undoDiscounts = totals.undoDiscounts;
+  undoCampaignDiscounts = automaticDiscounts.undoCampaignDiscounts;
+  removeCustomerRelatedDiscounts = automaticDiscounts.removeCustomerRelatedDiscounts;
+  refreshAutomaticDiscounts = automaticDiscounts.refreshAutomaticDiscounts;
+
+  hasSaleInventories = reservations.hasSaleInventories;
+  getSaleInventories = reservations.getSaleInventories;
+
+  addExchangeCoupon = checks.addExchangeCoupon;
+  validateIfCartHasPartnerProduct = checks.validateIfCartHasPartnerProduct;
+  validateIfCartHasDofOrSaleRestrictionProduct = checks.validateIfCartHasDofOrSaleRestrictionProduct;
+
+  existPrescriptionControlled = prescriptions.existPrescriptionControlled;
+  countProductsControlled = prescriptions.countProductsControlled;
+  countProductsInPrescriptionControlled = prescriptions.countProductsInPrescriptionControlled;
+  setCompareProductInPrescriptions = prescriptions.setCompareProductInPrescriptions;
+  getCompareListProductPrescription = prescriptions.getCompareListProductPrescription;
+  setComparePrescriptionInProducts = prescriptions.setComparePrescriptionInProducts;
+  getCompareListPrescriptionProduct = prescriptions.getCompareListPrescriptionProduct;
+
+  getShowroomingItems = freight.getShowroomingItems;
+  updateFreightValue = freight.updateFreightValue;
+  removeFreightValue = freight.removeFreightValue;
+
+  getSessionData = promotionEngine.getSessionData;
+  addCoupon = promotionEngine.addCoupon;
+  removeCoupon = promotionEngine.removeCoupon;
+  setSuggestions = promotionEngine.setSuggestions;
+  setGiftBenefits = promotionEngine.setGiftBenefits;
+
+  /** Before the first sale of a run the cart has no lists. */
+  hasItems(): boolean {
+    return this.getCurrentOperation() !== "NONE";
+  }
+  hasServiceItems(): boolean {
+    return Boolean(this.cart.serviceItems?.length);
+  }
+  hasNonFiscalItems(): boolean {
+    return Boolean(this.cart.nonFiscalItems?.length);
+  }
+  hasShowrooming(): boolean {
+    return this.cart.fiscalItems.some((line) => line.showrooming);
+  }
+  hasSoldInStoreItems(): boolean {
+    return this.cart.fiscalItems.some((line) => !line.showrooming);
+  }
+  getCurrentOperation(): "FISCAL" | "SERVICE" | "NONE" {
+    if (this.cart.fiscalItems?.length) return "FISCAL";
+    return this.hasServiceItems() ? "SERVICE" : "NONE";
+  }
+  getCurrentServiceOperationType(): string {
+    return this.cart.serviceItems?.[0]?.operationType ?? "";
+  }
+
+  /** Another store hands the products over. */
+  isRemoteOrder(): boolean {
+    const { destinationStoreNumber, storeNumber } = this.cart;
+    return Boolean(destinationStoreNumber) && destinationStoreNumber !== storeNumber;
+  }
+  isPickupOrder(): boolean {
+    return this.hasItems() && this.isRemoteOrder();
+  }
+  /** A sale for another store needs to know whose it is. */
+  isCartValid(): boolean {
+    const { customer } = this.cart;
+    return this.hasItems() && (!this.isRemoteOrder() || Boolean(customer?.name && customer.document));
+  }
+  isSoldInStore(line: CartItem | undefined): boolean {
+    return Boolean(line) && (line?.deliveryOption ?? "SOLD_IN_STORE") === "SOLD_IN_STORE";
+  }
+  mustScanOrderItems(): boolean {
+    return this.app.configService.config.business.scan_order_sold_in_store_items === true;
+  }
+  hasUnprocessedPredefinedPaymentMethod(): boolean {
+    const made = this.processedPredefinedPayments ?? [];
+    return (this.predefinedPaymentMethodsDetails ?? []).some((details) => !made.includes(details));
+  }
+  findItemByProductCode<T extends { productCode: string }>(
+    lines: T[] | undefined,
+    code: string,
+  ): T | undefined {
+    return lines?.find((line) => line.productCode === code);
+  }
+  countCoupons(): number {
+    return this.cart.coupons?.length ?? 0;
+  }
+  countSuggestions(): number {
+    return this.cart.suggestions?.length ?? 0;
+  }
+  countGiftBenefits(): number {
+    return this.cart.giftBenefits?.length ?? 0;
+  }
+  /** Payment plans give their discounts anew with every payment. */
+  undoPlanDiscount(): void {
+    this.removeDiscountBySource("PLAN");
+  }
+}

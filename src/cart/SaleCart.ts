@@ -1,0 +1,124 @@
+import type { CartCustomer, CustomerAddress } from "../customer/CartCustomer";
+import type { Digits } from "../foundation/BaseConfig";
+import type { CartDiscount } from "./CartDiscount";
+import type { CartItem, LineSource } from "./CartItem";
+import type { SalePayments } from "./SalePayments";
+
+/** A service sold beside or instead of products: a recharge, a gift card's credit. */
+export interface ServiceItem {
+  operationType: string;
+  /** Reais. */
+  value: number;
+  documentNumber?: string;
+  marketingCode?: string;
+  orderNumber?: string;
+}
+
+/** Something that is charged but is no product: freight of the sale, a warranty or insurance of a line. */
+export interface NonFiscalItem {
+  sequenceId?: Digits;
+  nonFiscalOperationType?: string;
+  orderNumber?: string;
+  /** Reais. */
+  value: number;
+}
+
+export interface Prescription {
+  code: string;
+  isValid?: boolean;
+  items: PrescriptionItem[];
+}
+
+export interface PrescriptionItem {
+  code?: string;
+  /** The EAN, by which lines and prescriptions meet. */
+  automationCode: string;
+  /** Units prescribed. */
+  quantity: number;
+  productDescription?: string;
+  /** Below 0: the cart lacks units that this item prescribes. */
+  compareProduct?: number;
+}
+
+/** A coupon of the promotion engine, kept as it was sent. */
+export interface EngineCoupon {
+  barcode?: string;
+}
+
+/**
+ * The sale under construction. One record for the life of the app: a new sale empties and refills it, with
+ * new lists. It has no fields before the first sale. A copy of it goes to the back office when the sale ends.
+ */
+export interface SaleCart {
+  companyNumber: Digits;
+  storeNumber: Digits;
+  terminalNumber: Digits;
+  operatorCode?: string;
+  /** The number of the sale. */
+  nsu: number;
+  /** The sale is an order that was loaded from the back office. */
+  orderRetrieved: boolean;
+  /** Who allowed what during the sale: the authoriser's code by permission. */
+  changeAuthorizations: Record<string, string>;
+  /** The store that hands the products over; absent while the cart is empty. */
+  destinationStoreNumber?: Digits;
+
+  fiscalItems: CartItem[];
+  serviceItems: ServiceItem[];
+  nonFiscalItems: NonFiscalItem[];
+
+  /** What is due, in reais. */
+  totalValue: number;
+  /** What the discounts of the whole sale took off. */
+  totalDiscount: number;
+  /** Charges of the payment plans chosen. */
+  additionalCharge: number;
+  cashChange: number;
+
+  discounts: CartDiscount[];
+  promotions: unknown[];
+  /** Campaigns that wait for the payment that sets them off. */
+  campaignsPayment: unknown[];
+  campaignPaymentTotalDiscount?: number;
+  giftsQuantity: number;
+  suggestions: unknown[];
+  giftBenefits: unknown[];
+  coupons: EngineCoupon[];
+  loyalty: { originalTotalValue: number; totalDiscount: number; pointsBalance: number };
+  usedCashback?: unknown;
+  firstPurchaseDiscountValue?: number;
+
+  customer?: CartCustomer;
+  /** Who is named on the fiscal document. */
+  fiscalCustomer?: CartCustomer;
+
+  salePayments: SalePayments;
+  /** Every payment of the sale is confirmed at its provider. */
+  confirmedPayments?: boolean;
+  paymentLinkSettings: { messageReceiverCustomer: CartCustomer; meanOfSendingMessage: string };
+  insuranceData: Record<string, unknown>;
+  genericOrderPaymentsFinancialDocuments?: unknown[];
+
+  currentOrder?: unknown;
+  orderNumber?: string;
+  orderStatus?: string;
+  originSystem?: string;
+  orderDate?: string;
+  externalOrderCode?: string;
+  cupomFooterNote?: unknown;
+  additionalInformations?: unknown;
+  mergedOrders?: unknown[];
+  deliveryOption?: string;
+  /** Orders whose goods from the shop floor must be scanned again. */
+  orderChecking?: { orders: { fiscalItems: LineSource[] }[] };
+  deliveryAddress: CustomerAddress;
+  showroomingInfo: Record<string, unknown>;
+  prescriptions?: Prescription[];
+}
+
+/** Salesperson of the sale or of a line. */
+export interface Seller {
+  login?: string;
+  name?: string;
+  registration?: string;
+}

@@ -1,0 +1,167 @@
+import { expect, test } from "vitest";
+import { popupOf } from "../../sandbox/operator";
+import { openSale, product } from "../../sandbox/sale";
+import type { Business } from "../foundation/Business";
+import type { LineSource } from "./CartItem";
+
+/** What the operator could be told of the last refusal. */
+function refusalOf(add: (onRefused: (refusal: { message: unknown }) => void) => boolean): string {
+  let told = "nothing";
+  expect(add(({ message }) => (told = String(message)))).toBe(false);
+  return told;
+}
+
+test.each<
+  [name: string, before: Partial<LineSource> | undefined, product: Partial<LineSource>, refusal: RegExp]
+>([
+  ["no price", undefined, { unitValue: 0 }, /^O preço do item 'Camiseta' é inválido\.$/],
+  [
+    "assorted elsewhere",
+    undefined,
+    { productType: "ASSORTED", showrooming: true },
+    /^Ítem 'Camiseta' não pode/,
+  ],
+  [
+    "e-commerce here",
+    undefined,
+    { productType: "ECOMMERCE" },
+    /^Ítem 'Camiseta' só pode ser vendido via show/,
+  ],
+  [
+    "both here and elsewhere",
+    {},
+    { showrooming: true },
+    /para venda auto-serviço! <br> .*para Showrooming!$/,
+  ],
+  [
+    "both elsewhere and here",
+    { showrooming: true },
+    {},
+    /para Showrooming! <br> .*para venda auto-serviço!$/,
+  ],
+])("a product is refused: %s", (_name, before, fields, refusal) => {
+  const { sale, cart } = openSale();
+  if (before) sale.addItem(product(before));
+  expect(refusalOf((onRefused) => sale.addItem(product(fields), undefined, onRefused))).toMatch(refusal);
+  expect(cart.fiscalItems).toHaveLength(before ? 1 : 0);
+});
+
+test("all products of a sale are for one store, until the last of them has gone", () => {
+  const { sale, cart } = openSale();
+  sale.addItem(product(), undefined, undefined, 7);
+  const add = (onRefused: Parameters<typeof sale.addItem>[2]) =>
+    sale.addItem(product(), undefined, onRefused, 15);
+  expect(refusalOf(add)).toContain("para outra loja: 7!");
+  sale.removeItem(0);
+  expect(add(undefined)).toBe(true);
+  expect([cart.destinationStoreNumber, sale.isRemoteOrder()]).toEqual([15, true]);
+});
+
+test("products don't join services", () => {
+  const { sale } = openSale();
+  sale.addServiceItem({ operationType: "MOBILE_RECHARGE", value: 20 });
+  expect(refusalOf((onRefused) => sale.addItem(product(), undefined, onRefused))).toMatch(/itens de serviço/);
+});
+
+test("an order's product keeps its price, also in orders that are still to be scanned", () => {
+  const { sale, cart } = openSale();
+  sale.addItem(product({ orderNumber: "8" }));
+  const dearer = (code: string) => (onRefused: (refusal: { message: unknown }) => void) =>
+    sale.addItem(product({ productCode: code, unitValue: 10.5 }), undefined, onRefused);
+  cart.orderRetrieved = true;
+  cart.orderChecking = { orders: [{ fiscalItems: [product({ productCode: "1002" })] }] };
+  expect(refusalOf(dearer("1001"))).toBe(
+    "Produto já existe no carrinho com preço (10.00) diferente do produto sendo adicionado: 10.50!",
+  );
+  expect(refusalOf(dearer("1002"))).toMatch(/^Produto já existe num pedido resgatado com preço \(10\.00\)/);
+  expect(dearer("1003")(() => {})).toBe(true);
+});
+
+test("next to an order only the listed loose products go in", () => {
+  const { app, sale } = openSale({
+    enables_control_of_single_items_by_marketing: true,
+    marketing_codes_to_control_the_items_inclusion: ["77", "12.*"],
+  });
+  expect(sale.addItem(product({ marketingCode: "99" }))).toBe(true);
+  sale.addItem(product({ orderNumber: "8" }));
+  const allowed = ["77", "771", "123", "412"].map((marketingCode) =>
+    sale.addItem(product({ marketingCode })),
+  );
+  expect(allowed).toEqual([true, false, true, false]);
+  expect(popupOf(app).request.message).toBe("Produto selecionado não permitido para inclusão!");
+});
+
+test("a terminal for showrooming alone sells nothing here", () => {
+  const { app, sale } = openSale({ ignore_mid_settings: true });
+  expect(sale.addItem(product())).toBe(false);
+  expect(popupOf(app).request.message).toMatch(/apenas showrooming é permitido\.$/);
+  expect(sale.addItem(product({ showrooming: true }))).toBe(true);
+});
+
+const multiplied: Partial<Business> = { item_multiplication_enabled: true };
+
+test.each<[name: string, second: Partial<LineSource>, quantities: number[]]>([
+  ["the same product", {}, [3.35]],
+  ["of another kit", { groupCode: 5 }, [1, 2.35]],
+  ["in another package", { minimumSaleUnit: 6 }, [1, 2.35]],
+  ["with its own identifier", { itemUuid: { type: "IMEI", value: "35" } }, [1, 2.35]],
+  ["with its own alarm tag", { epcTag: "E2" }, [1, 2.35]],
+  ["of another batch", { batchCode: "B" }, [1, 2.35]],
+  ["with its own reservation", { inventory: { groupId: 9 } }, [1, 2.35]],
+])("where quantities are multiplied, a second unit %s", (_name, second, quantities) => {
+  const { sale, cart } = openSale(multiplied);
+  sale.addItem(product());
+  sale.addItem(product({ quantitySold: 2.35, ...second }));
+  expect(cart.fiscalItems.map((line) => line.quantitySold)).toEqual(quantities);
+});
+
+test("an order's line takes no other in", () => {
+  const { sale, cart } = openSale(multiplied);
+  sale.addItem(product({ orderNumber: "8" }));
+  sale.addItem(product());
+  expect(cart.fiscalItems).toHaveLength(2);
+});
+
+test("a second line of a product inherits its lowered price", () => {
+  const { sale, cart } = openSale();
+  sale.addItem(product());
+  sale.updateItemPrice(cart.fiscalItems[0], 9, undefined, undefined, {});
+  sale.addItem(product({ quantitySold: 2 }));
+  expect(cart.fiscalItems.map((line) => line.totalExhib)).toEqual([9, 18]);
+  expect(sale.addItem(product({ quantitySold: 0.1 }))).toBe(false);
+  expect(cart.fiscalItems).toHaveLength(2);
+});
+
+test("lines and what is attached to them are numbered in one row", () => {
+  const { sale, cart } = openSale();
+  sale.addItem(product({ nonFiscalItems: [{ value: 5 }, { value: 6 }] }));
+  sale.addItem(product({ productCode: "1002" }));
+  sale.updateFreightValue(20);
+  expect(sale.getNextSequenceId()).toBe(6);
+  const numbers = () =>
+    [
+      ...cart.fiscalItems.flatMap((line) => [line, ...(line.nonFiscalItems ?? [])]),
+      ...cart.nonFiscalItems,
+    ].map(({ sequenceId }) => sequenceId);
+  expect(numbers()).toEqual([1, 2, 3, 4, "5"]);
+  sale.removeItem(1);
+  expect(numbers()).toEqual([1, 2, 3, 4]);
+});
+
+test("lines know who sold them, as the store wants it", () => {
+  const byItem = openSale({
+    seller_identification_mode: "item",
+    automatic_seller_identification_enabled: true,
+  });
+  byItem.sale.addItem(product());
+  expect(byItem.cart.fiscalItems[0]).toMatchObject({
+    salesAssociateNumber: "operador",
+    seller: { login: "operador", name: "Olívia Operadora" },
+  });
+
+  const bySale = openSale({ seller_identification_mode: "venda" });
+  bySale.sale.addItem(product());
+  bySale.sale.registerSellerToSaleItems({ login: "2001", name: "Vânia" });
+  bySale.sale.addItem(product());
+  expect(bySale.cart.fiscalItems.map((line) => line.salesAssociateNumber)).toEqual(["2001", "2001"]);
+});

@@ -1,0 +1,204 @@
+import type { Digits } from "../foundation/BaseConfig";
+import { MathUtils } from "../foundation/MathUtils";
+import { type Text, text } from "../shell/text";
+import { CartItem, type LineSource } from "./CartItem";
+import type { CartService } from "./CartService";
+import { InvalidDiscountError } from "./domainErrors";
+import type { ServiceItem } from "./SaleCart";
+
+/** Why a product was not taken, for the operator. */
+export interface Refusal {
+  message: Text;
+}
+type OnRefused = (refusal: Refusal) => void;
+
+/**
+ * Puts a product into the sale, for the sale's own store unless another is given, and tells whether it went in.
+ * Some refusals show their own notice; the others go to `onRefused`, and are silent without one.
+ */
+export function addItem(
+  this: CartService,
+  product: LineSource,
+  onAdded?: (line: CartItem) => void,
+  onRefused?: OnRefused,
+  destinationStoreNumber: Digits = this.cart.storeNumber,
+): boolean {
+  try {
+    if (!isAllowed(this, product)) return false;
+    this.app.logService.info("Adicionando item no carrinho: ", product);
+    const refusal = priceRefusal(this, product) ?? mixRefusal(this, product, destinationStoreNumber);
+    if (refusal) {
+      onRefused?.({ message: refusal });
+      return false;
+    }
+    this.undoCampaignDiscounts();
+    this.cart.destinationStoreNumber = destinationStoreNumber;
+    const line = place(this, newLine(this, product));
+    line.processTotalValue();
+    this.updateCartTotalValue();
+    onAdded?.(line);
+    return true;
+  } catch (failure) {
+    if (failure instanceof InvalidDiscountError) return false;
+    throw failure;
+  } finally {
+    this.app.events.emit("cart-item-quantity");
+  }
+}
+
+/** Services come here when their provider has granted them already: a refusal is shown, and they go in all the same. */
+export function addServiceItem(this: CartService, service: ServiceItem): boolean {
+  if (!this.isAValidMarketingCode(service)) notAllowed(this);
+  this.cart.serviceItems.push(service);
+  this.updateCartTotalValue();
+  this.app.events.emit("cart-item-quantity");
+  return true;
+}
+
+/** Which loose products may join an order: those that the setting lists, by code or by how their code begins. */
+export function isAValidMarketingCode(
+  this: CartService,
+  product: { marketingCode?: string; orderNumber?: string },
+  ignoreOrderItems = false,
+): boolean {
+  const { enables_control_of_single_items_by_marketing, marketing_codes_to_control_the_items_inclusion } =
+    this.app.configService.config.business;
+  if (!enables_control_of_single_items_by_marketing || product.orderNumber) return true;
+
+  const { fiscalItems, nonFiscalItems, serviceItems } = this.cart;
+  const lines: { orderNumber?: string }[] = [...fiscalItems, ...nonFiscalItems, ...serviceItems];
+  if (ignoreOrderItems || !lines.some((line) => line.orderNumber)) return true;
+
+  const code = product.marketingCode ?? "";
+  return marketing_codes_to_control_the_items_inclusion.some((entry) =>
+    entry.includes("*") ? code.startsWith(entry.replace(".*", "")) : code === entry,
+  );
+}
+
+/** The number that the next line takes: lines and non-fiscal items count, attached ones too. */
+export function getNextSequenceId(this: CartService): number {
+  const { fiscalItems, nonFiscalItems } = this.cart;
+  const attached = fiscalItems.reduce((count, line) => count + (line.nonFiscalItems?.length ?? 0), 0);
+  return fiscalItems.length + nonFiscalItems.length + attached + 1;
+}
+
+/**
+ * While an order is loaded, a product has one price, in the sale and in the orders still to be scanned. Prices
+ * are compared as they are written.
+ */
+export function isSamePriceOrder(this: CartService, product: LineSource, onRefused?: OnRefused): boolean {
+  const refusal = samePriceRefusal(this, product);
+  if (refusal) onRefused?.({ message: refusal });
+  return !refusal;
+}
+
+function isAllowed(service: CartService, product: LineSource): boolean {
+  if (!service.isAValidMarketingCode(product)) {
+    notAllowed(service);
+    return false;
+  }
+  if (service.app.configService.config.business.ignore_mid_settings === true && !product.showrooming) {
+    service.app.alertService.info(
+      "O Nerva Tolmo não está configurado para este tipo de operação, apenas showrooming é permitido.",
+    );
+    return false;
+  }
+  return true;
+}
+
+function notAllowed({ app }: CartService): void {
+  app.alertService.info("Produto selecionado não permitido para inclusão!");
+}
+
+function priceRefusal(service: CartService, product: LineSource): Text | undefined {
+  if (!((product.unitValue ?? 0) > 0)) return `O preço do item '${product.productDescription}' é inválido.`;
+  return samePriceRefusal(service, product);
+}
+
+function samePriceRefusal({ cart }: CartService, product: LineSource): Text | undefined {
+  if (!cart.orderRetrieved) return undefined;
+  const price = (line: { unitValue?: number }) => (line.unitValue ?? 0).toFixed(2);
+  const other = (line: LineSource) =>
+    line.productCode === product.productCode && price(line) !== price(product);
+
+  const line = cart.fiscalItems.find(other);
+  if (line)
+    return `Produto já existe no carrinho com preço (${price(line)}) diferente do produto sendo adicionado: ${price(product)}!`;
+  const ordered = cart.orderChecking?.orders.flatMap((order) => order.fiscalItems).find(other);
+  if (ordered)
+    return `Produto já existe num pedido resgatado com preço (${price(ordered)}) diferente do produto sendo adicionado: ${price(product)}!`;
+  return undefined;
+}
+
+/** All lines of a sale are products, for one store, and each product is sold either here or by showrooming. */
+function mixRefusal(service: CartService, product: LineSource, destination: Digits): Text | undefined {
+  const { cart } = service;
+  const { productDescription: name, productType, productCode } = product;
+  const showrooming = product.showrooming === true;
+
+  if (service.getCurrentOperation() === "SERVICE")
+    return "Já existem itens de serviço adicionados! Item não pode ser adicionado!";
+  if (cart.destinationStoreNumber && cart.destinationStoreNumber !== destination)
+    return text`Já existe um(a) '${name}' no carrinho para outra loja: ${cart.destinationStoreNumber}! <br> Portanto, o produto não poderá ser adicionado para outra loja!`;
+  if (showrooming && productType === "ASSORTED")
+    return text`Ítem '${name}' não pode ser vendido via showrooming! <br> Portanto, o produto não poderá ser adicionado para outra loja!`;
+  if (!showrooming && productType === "ECOMMERCE")
+    return text`Ítem '${name}' só pode ser vendido via showrooming! <br> Portanto, o produto não poderá ser adicionado para outra loja!`;
+  if (cart.fiscalItems.some((line) => line.productCode === productCode && !line.showrooming === showrooming))
+    return showrooming
+      ? text`Já existe um(a) '${name}' no carrinho para venda auto-serviço! <br> Portanto, o produto não poderá ser adicionado para Showrooming!`
+      : text`Já existe um(a) '${name}' no carrinho para Showrooming! <br> Portanto, o produto não poderá ser adicionado para venda auto-serviço!`;
+  return undefined;
+}
+
+function newLine(service: CartService, product: LineSource): CartItem {
+  const { app, seller } = service;
+  const { seller_identification_mode, automatic_seller_identification_enabled } =
+    app.configService.config.business;
+  const line = new CartItem(app, product);
+
+  line.sequenceId ||= service.getNextSequenceId();
+  line.nonFiscalItems?.forEach((item, index) => {
+    item.sequenceId = line.sequenceId + index + 1;
+  });
+
+  if (seller_identification_mode === "venda") line.salesAssociateNumber = seller?.login;
+  if (seller_identification_mode === "item" && automatic_seller_identification_enabled === true) {
+    line.salesAssociateNumber = app.userService.operatorCode();
+    line.seller = { login: line.salesAssociateNumber, name: app.userService.operatorName() };
+  }
+  return line;
+}
+
+/** Adds the line to the sale, or its quantity to a line of the same unit; gives the line that holds the product now. */
+function place({ app, cart }: CartService, line: CartItem): CartItem {
+  const sameProduct = cart.fiscalItems.filter(
+    (each) => !each.orderNumber && productKey(each) === productKey(line),
+  );
+  if (app.configService.config.business.item_multiplication_enabled === true) {
+    const twin = sameProduct.find((each) => unitKey(each) === unitKey(line));
+    if (twin) {
+      twin.quantitySold = MathUtils.add(twin.quantitySold, line.quantitySold, 3);
+      return twin;
+    }
+  }
+  line.processTotalValue();
+  for (const discount of sameProduct[0]?.discounts ?? []) {
+    if (discount.source !== "PRICE_CHANGE") continue;
+    line.removeDiscountBySource("PRICE_CHANGE");
+    line.addDiscount({ ...discount });
+  }
+  cart.fiscalItems.push(line);
+  return line;
+}
+
+function productKey({ productCode, groupCode, minimumSaleUnit }: CartItem): string {
+  return [productCode, groupCode, minimumSaleUnit].join("\n");
+}
+
+/** What tells one unit of a product from another: a line has one alarm tag, one identifier, one reservation. */
+function unitKey({ itemUuid, epcTag, batchCode, inventory }: CartItem): string {
+  return [itemUuid?.type, itemUuid?.value, epcTag, batchCode, inventory?.groupId, inventory?.provider].join(
+    "\n",
+  );
+}

@@ -1,0 +1,130 @@
+import { beforeEach, expect, test } from "vitest";
+import { configureTerminal } from "../../sandbox/configure";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { product } from "../../sandbox/sale";
+import { disturb } from "../../sandbox/steer";
+import { World } from "../../sandbox/world";
+import type { App } from "../app";
+import type { SaleInfo } from "../catalog/SaleInfo";
+
+let world: World;
+let app: App;
+beforeEach(async () => {
+  world = new World();
+  app = world.app;
+  await configureTerminal(app, "http://retaguarda:8080");
+  await app.userService.login("operador", "1234");
+  app.cartService.initCart();
+});
+
+const lines = () => app.cartService.cart.fiscalItems;
+const kit = (fields: Partial<SaleInfo> = {}) =>
+  product({ productCode: "2001", productType: "GROUP", quantitySold: 2, ...fields });
+const medicine = () => product({ productCode: "3001", batchCodeRequired: true });
+
+/** Adds a product; tells what came of it once it is known. */
+function add(chosen: SaleInfo) {
+  const outcome: { line?: unknown; failure?: string } = {};
+  app.cartService.doAddToCart(chosen).then(
+    (line) => {
+      outcome.line = line ?? "none";
+    },
+    (failure) => {
+      outcome.failure = failure.kind;
+    },
+  );
+  return outcome;
+}
+
+test("a kit brings its members; its own marks go to the member with its code", async () => {
+  const marks = { itemUuid: { type: "IMEI", value: "35" }, epcTag: "E2", inventory: { groupId: 9 } };
+  const outcome = add(kit(marks));
+  expect(app.busy.text).toBe("Consultando itens. Aguarde...");
+  await settled();
+  expect(app.busy.text).toBeUndefined();
+  expect(lines()).toMatchObject([
+    { productCode: "2001", quantitySold: 2, ...marks },
+    { productCode: "2002", quantitySold: 2 },
+  ]);
+  expect(lines()[1]).not.toHaveProperty("epcTag");
+  expect(outcome.line).toBe(lines()[0]);
+  expect(lines()[0].groupCode).toBe(lines()[1].groupCode);
+});
+
+test("a kit added twice joins its lines only where quantities are multiplied", async () => {
+  for (const multiplied of [true, false]) {
+    app.configService.config.business.item_multiplication_enabled = multiplied;
+    app.cartService.initCart();
+    for (let time = 0; time < 2; time++) {
+      add(kit());
+      await settled();
+      await world.clock.advance(1000);
+    }
+    expect(lines().map((line) => line.quantitySold)).toEqual(multiplied ? [4, 4] : [2, 2, 2, 2]);
+    expect(new Set(lines().map((line) => line.groupCode)).size).toBe(multiplied ? 1 : 2);
+  }
+});
+
+test("a member that the sale refuses is told of, and the others go in", async () => {
+  app.cartService.addItem(product({ productCode: "2002", showrooming: true }));
+  const outcome = add(kit());
+  await settled();
+  expect(String(popupOf(app).request.message)).toContain("Meia esportiva");
+  expect(lines().map((line) => line.productCode)).toEqual(["2002", "2001"]);
+  expect(outcome.line).toBe(lines()[1]);
+});
+
+test("a kit without members, or whose members can't be had, adds nothing", async () => {
+  const empty = add(kit({ productCode: "2003" }));
+  await settled();
+  expect([empty.failure, app.popups.layers]).toEqual(["NothingAddedError", []]);
+
+  await disturb(world, { path: "/v1/products/saleinfo", status: 500, body: { message: "Fora do ar" } });
+  const failed = add(kit());
+  await settled();
+  expect([failed, popupOf(app).request.message]).toEqual([{}, "Fora do ar"]);
+  await tap(app, "OK");
+  expect([failed.failure, lines()]).toEqual(["NothingAddedError", []]);
+});
+
+test("a refusal is read before the road ends", async () => {
+  const outcome = add(product({ unitValue: 0 }));
+  await settled();
+  expect(outcome).toEqual({});
+  await tap(app, "OK");
+  expect(outcome.failure).toBe("NothingAddedError");
+});
+
+test.each<[name: string, typed: string | undefined, answers: string[], batchCode: string | undefined]>([
+  ["known", "L100", [], "L100"],
+  ["unknown, wanted all the same", "X", ["OK"], "X"],
+  ["unknown", "X", ["Cancelar"], undefined],
+  ["empty", "", ["OK"], undefined],
+  ["not given", undefined, [], undefined],
+])("a product that needs its batch: %s", async (_name, typed, answers, batchCode) => {
+  const outcome = add(medicine());
+  await settled();
+  const { request } = popupOf(app);
+  expect([request.title, request.subtitle]).toEqual(["Lote ", "Informe o lote do produto"]);
+  if (request.input) request.input.value = typed ?? "";
+  await tap(app, typed === undefined ? "Cancelar" : "OK");
+  for (const answer of answers) await tap(app, answer);
+  expect(lines().map((line) => line.batchCode)).toEqual(batchCode ? [batchCode] : []);
+  expect(outcome.failure).toBe(batchCode ? undefined : "NothingAddedError");
+  expect(app.popups.layers).toEqual([]);
+});
+
+test("a batch goes in unchecked when its service fails and the operator wants it", async () => {
+  await disturb(world, { path: "/v1/products/batch-validation", status: 500 });
+  add(medicine());
+  await settled();
+  const { input } = popupOf(app).request;
+  if (input) input.value = "L100";
+  await tap(app, "OK");
+  expect(popupOf(app).request.message).toMatch(
+    /^Falha na comunicação com o serviço de lote! Deseja continuar/,
+  );
+  await tap(app, "OK");
+  expect(lines()).toMatchObject([{ batchCode: "L100" }]);
+});

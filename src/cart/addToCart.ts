@@ -1,0 +1,104 @@
+import type { SaleInfo } from "../catalog/SaleInfo";
+import type { HttpResponse } from "../foundation/HttpService";
+import type { Refusal } from "./addItem";
+import type { CartItem } from "./CartItem";
+import type { CartService } from "./CartService";
+import { NothingAddedError } from "./domainErrors";
+
+/**
+ * Puts a chosen product into the sale, and gives its line: for a kit that of the member with the kit's own code, if
+ * there is one. Fails with a `NothingAddedError` once the operator has read why.
+ */
+export async function doAddToCart(this: CartService, product: SaleInfo): Promise<CartItem | undefined> {
+  if (product.productType === "GROUP" || product.productType === "BUNDLE") return addKit(this, product);
+  return add(this, await this.checkInjectItemBatch(product));
+}
+
+/** Asks for the batch of a product that needs one. Fails like `doAddToCart`. */
+export async function checkInjectItemBatch(this: CartService, product: SaleInfo): Promise<SaleInfo> {
+  if (product.batchCodeRequired !== true) return product;
+  const { alertService } = this.app;
+  const batchCode = await alertService.prompt("Lote ", undefined, "text", "Informe o lote do produto");
+  if (batchCode === "") await alertService.error("Lote inválido!");
+  if (!batchCode) throw new NothingAddedError();
+
+  const doubt = await batchDoubt(this, product, batchCode);
+  if (doubt && !(await alertService.confirm(`${doubt} Deseja continuar?`))) throw new NothingAddedError();
+  product.batchCode = batchCode;
+  return product;
+}
+
+/** Nothing when the back office knows the batch. */
+async function batchDoubt({ app }: CartService, { productCode }: SaleInfo, batchCode: string) {
+  const { storeNumber } = app.configService.config;
+  try {
+    const { validated } = await app.busy.during(
+      "Consultando lote do produto. Aguarde...",
+      app.productService.batchValidation({ storeNumber, productCode, batchCode }),
+    );
+    return validated === true ? undefined : "Lote não encontrado para os dados informados!";
+  } catch (failure) {
+    if (hasLeft(failure)) throw new NothingAddedError();
+    app.logService.error(failure);
+    return "Falha na comunicação com o serviço de lote!";
+  }
+}
+
+async function addKit(service: CartService, kit: SaleInfo): Promise<CartItem | undefined> {
+  const { app } = service;
+  const members = await membersOf(service, kit);
+  if (!members.length) throw new NothingAddedError();
+
+  // A repeated kit joins the lines of the first one only where quantities are multiplied.
+  const multiplied = app.configService.config.business.item_multiplication_enabled === true;
+  const groupCode = multiplied ? kit.productCode : app.platform.clock.now().getTime();
+  const { quantitySold, itemUuid, epcTag, inventory } = kit;
+  let kitLine: CartItem | undefined;
+  for (const member of members) {
+    const product = { ...member, groupCode, quantitySold };
+    const isKit = member.productCode === kit.productCode;
+    if (isKit) Object.assign(product, { itemUuid, epcTag, inventory });
+    service.addItem(
+      product,
+      (line) => {
+        if (isKit) kitLine = line;
+      },
+      ({ message }) => void app.alertService.error(message),
+    );
+  }
+  return kitLine;
+}
+
+async function membersOf({ app }: CartService, kit: SaleInfo): Promise<SaleInfo[]> {
+  try {
+    const { items } = await app.busy.during(
+      "Consultando itens. Aguarde...",
+      app.productService.search({ groupCode: kit.productCode }),
+    );
+    return items ?? [];
+  } catch (failure) {
+    if (!hasLeft(failure)) await app.alertService.restError(failure);
+    throw new NothingAddedError();
+  }
+}
+
+async function add(service: CartService, product: SaleInfo): Promise<CartItem> {
+  const outcome: { line?: CartItem; refusal?: Refusal } = {};
+  service.addItem(
+    product,
+    (line) => {
+      outcome.line = line;
+    },
+    (refusal) => {
+      outcome.refusal = refusal;
+    },
+  );
+  if (outcome.refusal) await service.app.alertService.error(outcome.refusal.message);
+  if (!outcome.line) throw new NothingAddedError();
+  return outcome.line;
+}
+
+/** The operator is on another screen by now, and is told nothing. */
+function hasLeft(failure: unknown): boolean {
+  return (failure as Partial<HttpResponse> | undefined)?.config?.responseCanceled === true;
+}

@@ -1,0 +1,66 @@
+import type { App } from "../app";
+import { MathUtils } from "../foundation/MathUtils";
+import type { CartItem } from "./CartItem";
+import type { CartService } from "./CartService";
+import { SaleRestrictionError } from "./domainErrors";
+
+/** Asks how many exchange or gift receipts the sale gets: up to one for each unit sold in the store. */
+export async function addExchangeCoupon(this: CartService, enabled: boolean): Promise<number> {
+  const units = this.cart.fiscalItems
+    .filter((line) => this.isSoldInStore(line))
+    .reduce((sum, line) => MathUtils.add(sum, line.displayQuantity), 0);
+  if (!enabled || units === 0) return 0;
+
+  const quantity = await askForReceipts(this.app, units);
+  if (this.params) this.params.exchangeReceiptQuantity = quantity;
+  return quantity;
+}
+
+async function askForReceipts(app: App, units: number): Promise<number> {
+  const typed = await app.alertService.showNumericPopup(
+    "Cupons de Troca / Presente",
+    `Informe a quantidade de cupons. Mín 1 e Máx.: ${units}`,
+  );
+  const quantity = Number(typed ?? 0);
+  if (quantity >= 1 && quantity <= units) return quantity;
+  const again = await app.alertService.confirm(
+    `O número de cupons de troca deve ser no mínimo 1 e no máximo ${units}. Por favor informe novamente.`,
+  );
+  return again ? askForReceipts(app, units) : 0;
+}
+
+/** Where tags are read, the operator has to look at a partner product himself. */
+export async function validateIfCartHasPartnerProduct(this: CartService): Promise<void> {
+  const { alertService, configService } = this.app;
+  const hasPartner = this.cart.fiscalItems.some(({ productType }) => productType === "PARTNER");
+  if (hasPartner && configService.config.business.enables_rfid_reading === true)
+    await alertService.info("Existe item parceirado! Valide!");
+}
+
+/** Fails with a `SaleRestrictionError` for the first line that can't be sold without knowing the customer better. */
+export async function validateIfCartHasDofOrSaleRestrictionProduct(this: CartService): Promise<void> {
+  for (const line of this.cart.fiscalItems) {
+    const restriction = restrictionOf(line, this);
+    if (restriction) throw new SaleRestrictionError(restriction);
+  }
+}
+
+function restrictionOf(line: CartItem, { cart }: CartService): string | undefined {
+  const { customer } = cart;
+  const insured = insuranceOf(line);
+  const restricted = (type: string) => line.restrictions?.some((restriction) => restriction.type === type);
+
+  if (insured && !customer) return `Produto com ${insured}. Identificação do cliente obrigatória.`;
+  if (insured && !customer?.address) return `Produto com ${insured}. Favor informar o endereço do cliente.`;
+  if (customer) return undefined;
+  if (restricted("DOF")) return "Produto de Origem Florestal. Identificação do cliente obrigatória.";
+  if (restricted("SALE_RESTRICTION"))
+    return "VENDA PROIBIDA PARA MENORES DE 18 ANOS. Identificação do cliente OBRIGATÓRIA";
+  return undefined;
+}
+
+function insuranceOf({ nonFiscalItems = [] }: CartItem): string | undefined {
+  const types = nonFiscalItems.map((item) => item.nonFiscalOperationType);
+  if (types.includes("EXTENDED_WARRANTY")) return "garantia estendida";
+  return types.includes("THEFT_FURTH_INSURANCE") ? "seguro contra roubo e furto" : undefined;
+}

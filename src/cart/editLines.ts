@@ -1,0 +1,123 @@
+import { MathUtils } from "../foundation/MathUtils";
+import type { CartItem } from "./CartItem";
+import type { CartService } from "./CartService";
+
+/** One unit more, or one package of a product that is sold in packages. */
+export function incrementInCart(this: CartService, line: CartItem): void {
+  this.addItem({ ...line, quantitySold: smallestQuantity(line), sequenceId: undefined });
+  this.updateInCart(line);
+  this.app.events.emit("cart-item-quantity");
+}
+
+/** One unit or package less; the line goes with its last one. */
+export function decrementInCart(this: CartService, line: CartItem): void {
+  this.undoCampaignDiscounts();
+  const step = smallestQuantity(line);
+  if (line.quantitySold <= step) {
+    const index = this.cart.fiscalItems.indexOf(line);
+    if (index >= 0) this.removeItem(index);
+  } else {
+    line.quantitySold = MathUtils.subtract(line.quantitySold, step, 3);
+    line.processTotalValue();
+  }
+  this.updateCartTotalValue();
+  this.app.events.emit("cart-item-quantity");
+}
+
+/** To be called after a change of the line's quantity or discounts. */
+export function updateInCart(this: CartService, line: CartItem): void {
+  this.undoCampaignDiscounts();
+  line.processTotalValue();
+  this.updateCartTotalValue();
+}
+
+/** The line at this place: a service when the sale has nothing else. */
+export function removeItem(this: CartService, index: number): void {
+  const lines = this.getCurrentOperation() === "SERVICE" ? this.cart.serviceItems : this.cart.fiscalItems;
+  if (lines[index]) lines.splice(index, 1);
+  afterRemoval(this);
+}
+
+/** The line at this place, with the rest of its kit. */
+export function removeItemsByItemGroup(this: CartService, index: number): void {
+  const { fiscalItems } = this.cart;
+  const groupCode = fiscalItems[index]?.groupCode;
+  if (groupCode) {
+    for (let place = fiscalItems.length - 1; place >= 0; place--)
+      if (fiscalItems[place]?.groupCode === groupCode) fiscalItems.splice(place, 1);
+    afterRemoval(this);
+  } else {
+    this.removeItem(index);
+  }
+}
+
+function afterRemoval(service: CartService): void {
+  service.updateCartTotalValue();
+  service.reindexCartItems();
+  if (!service.hasItems()) service.cart.destinationStoreNumber = undefined;
+  service.app.events.emit("cart-item-quantity");
+}
+
+/** Numbers all lines anew: products, each followed by what is attached to it, then the sale's own items. */
+export function reindexCartItems(this: CartService): void {
+  const { fiscalItems, nonFiscalItems } = this.cart;
+  const entries = [
+    ...fiscalItems.flatMap((line) => [line, ...(line.nonFiscalItems ?? [])]),
+    ...nonFiscalItems,
+  ];
+  entries.forEach((entry, index) => {
+    entry.sequenceId = index + 1;
+  });
+}
+
+/**
+ * Changes a line's unit price: a lower one becomes a discount, unless prices are overridden. A change that the
+ * line refuses leaves it as it was, and fails.
+ */
+export function updateItemPrice(
+  this: CartService,
+  line: CartItem,
+  newPrice: number,
+  reason: string | undefined,
+  authorizer: string | undefined,
+  permissions: Record<string, string>,
+  newTaxes?: unknown[],
+): void {
+  this.undoCampaignDiscounts();
+  this.removeCustomerRelatedDiscounts();
+  try {
+    const oldPrice = line.unitValue;
+    setPrice(line, newPrice, this.app.configService.config.business.price_override === true);
+    line.originalPrice ??= oldPrice;
+    if (newTaxes) line.lineItemTaxes = newTaxes;
+
+    const [code, description] = (reason ?? "").split("=");
+    if (description !== undefined) line.priceChangeReasonCode = code;
+    if (reason) line.priceChangeReason = description ?? code;
+    if (authorizer) line.priceChangeAuthorizationCode = authorizer;
+    Object.assign(this.cart.changeAuthorizations, permissions);
+
+    line.processTotalValue();
+    this.updateCartTotalValue();
+  } finally {
+    void this.refreshAutomaticDiscounts();
+  }
+}
+
+function setPrice(line: CartItem, newPrice: number, override: boolean): void {
+  const { unitValue, discounts } = line;
+  line.removeDiscountBySource("PRICE_CHANGE");
+  try {
+    if (newPrice >= unitValue || override) line.unitValue = newPrice;
+    else line.addDiscount({ source: "PRICE_CHANGE", value: MathUtils.subtract(unitValue, newPrice) });
+    // With the line's other discounts the customer would be paid for taking the product.
+    if (line.processedUnitValue() < 0) line.refuseDiscount();
+  } catch (refusal) {
+    Object.assign(line, { unitValue, discounts });
+    throw refusal;
+  }
+}
+
+function smallestQuantity(line: CartItem): number {
+  return line.productType === "MINIMUM_SALE_UNIT" ? (line.minimumSaleUnit ?? 1) : 1;
+}

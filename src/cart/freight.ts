@@ -1,0 +1,34 @@
+import { MathUtils } from "../foundation/MathUtils";
+import type { CartService } from "./CartService";
+
+const FREIGHT = "FREIGHT";
+
+/** What a freight quote has to know of the lines that are delivered or picked up elsewhere. */
+export function getShowroomingItems(this: CartService) {
+  return this.cart.fiscalItems
+    .filter((line) => line.showrooming === true)
+    .map(({ productCode, quantitySold, unitValue, discounts, weight }) => ({
+      sku: productCode,
+      quantity: quantitySold,
+      price: discounts.reduce((price, discount) => MathUtils.subtract(price, discount.value), unitValue),
+      weight,
+    }));
+}
+
+/** Charges this freight, in reais, in place of the one before. */
+export function updateFreightValue(this: CartService, value: number): void {
+  this.removeFreightValue();
+  const sequenceId = String(this.getNextSequenceId());
+  this.cart.nonFiscalItems.push({ sequenceId, nonFiscalOperationType: FREIGHT, value });
+  this.app.logService.info(`Valor do frete informado: [${value}]`);
+  this.updateCartTotalValue();
+}
+
+export function removeFreightValue(this: CartService): void {
+  const { nonFiscalItems } = this.cart;
+  const index = nonFiscalItems.findIndex((item) => item.nonFiscalOperationType === FREIGHT);
+  if (index < 0) return;
+  nonFiscalItems.splice(index, 1);
+  this.app.logService.info("Valor do frete removido!");
+  this.updateCartTotalValue();
+}

@@ -1,0 +1,123 @@
+import { expect, test } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { openSale, product } from "../../sandbox/sale";
+import type { SaleCart } from "./SaleCart";
+
+test("a new sale refills the same record with new lists, and leaves nothing of the last one", () => {
+  const { sale, cart } = openSale();
+  sale.addItem(product());
+  Object.assign(cart, { customer: { name: "Ana" }, orderStatus: "CHECKOUT", confirmedPayments: true });
+  const lists = { ...cart };
+  const seen: unknown[] = [];
+  sale.initCartObservers.add(() => seen.push(cart.salePayments));
+  sale.initCart();
+
+  expect(sale.cart).toBe(cart);
+  expect(seen).toEqual([cart.salePayments]);
+  expect(cart).toMatchObject({ nsu: 101, storeNumber: 12, operatorCode: "operador", totalValue: 0 });
+  expect(cart).not.toHaveProperty("customer");
+  expect(cart).not.toHaveProperty("orderStatus");
+  expect(cart).not.toHaveProperty("confirmedPayments");
+  for (const name of ["fiscalItems", "salePayments", "discounts", "coupons"] satisfies (keyof SaleCart)[]) {
+    expect(cart[name]).toHaveLength(0);
+    expect(cart[name]).not.toBe(lists[name]);
+  }
+});
+
+test("observers run in their order; one that is taken back runs no more", () => {
+  const { sale } = openSale();
+  const seen: number[] = [];
+  const second = () => void seen.push(2);
+  for (const callback of [() => void seen.push(1), second, () => void seen.push(3), second])
+    sale.initCartObservers.add(callback);
+  sale.initCart();
+  sale.initCartObservers.remove(second);
+  sale.initCart();
+  expect(seen).toEqual([1, 2, 3, 2, 1, 3]);
+});
+
+test("a reservation's order number tells terminal, year and time of day", () => {
+  const { app, sale } = openSale();
+  expect(sale.sessionId).toBe("727140000");
+  app.configService.config.terminalNumber = 7;
+  sale.initCart();
+  expect(sale.sessionId).toBe(27140007);
+});
+
+test("the operator sells by himself only where sales have sellers that identify themselves", () => {
+  const automatic = { automatic_seller_identification_enabled: true };
+  expect(openSale({ ...automatic, seller_identification_mode: "venda" }).sale.seller).toEqual({
+    login: "operador",
+    name: "Olívia Operadora",
+  });
+  expect(openSale({ ...automatic, seller_identification_mode: "item" }).sale.seller).toBeUndefined();
+  expect(openSale({ seller_identification_mode: "venda" }).sale.seller).toBeUndefined();
+});
+
+test("a sign-in that is no longer valid ends at the next sale", async () => {
+  const { app, sale, cart } = openSale({ check_signin_before_sale: true });
+  sale.addItem(product());
+  sale.initCart();
+  expect(cart.fiscalItems).toEqual([]);
+  await settled();
+  expect(popupOf(app).request.title).toBe("Erro");
+  expect(app.userService.isAuthenticated()).toBe(true);
+  await tap(app, "OK");
+  expect(app.userService.isAuthenticated()).toBe(false);
+});
+
+test.each([
+  [{ orderRetrieved: true, orderStatus: "ON_HOLD" }, "ORDER_FULFILMENT"],
+  [{ orderRetrieved: true, orderStatus: "READY_TO_PACK" }, "ORDER_PACKING"],
+  [{ orderRetrieved: true, orderStatus: "PAID" }, "ORDER_PAYMENT"],
+  [{ destinationStoreNumber: 15 }, "ORDER_REMOTE_CREATION"],
+  [{ destinationStoreNumber: 12 }, "SALE_PAYMENT"],
+])("the main button: %o → %s", (fields, action) => {
+  const { sale, cart } = openSale();
+  sale.addItem(product());
+  expect(sale.getCurrentCartAction()).toBe("SALE_PAYMENT");
+  Object.assign(cart, fields);
+  expect(sale.getCurrentCartAction()).toBe(action);
+});
+
+test("the main button follows the setting for orders, and has nothing to do for services alone", () => {
+  const { sale, cart } = openSale({
+    fiscal_cart_order_operations: { READY_TO_PACK: "V2", CHECKOUT: "V2", ON_HOLD: "V9" },
+  });
+  cart.orderRetrieved = true;
+  const actions = ["READY_TO_PACK", "CHECKOUT", "ON_HOLD", "PAID"].map((status) => {
+    cart.orderStatus = status;
+    return sale.getCurrentCartAction();
+  });
+  expect(actions).toEqual(["ORDER_PACKING_V2", undefined, undefined, "ORDER_PAYMENT"]);
+  sale.addServiceItem({ operationType: "MOBILE_RECHARGE", value: 20 });
+  expect(sale.getCurrentCartAction()).toBeUndefined();
+  expect(openSale().sale.getCurrentCartAction()).toBe("SALE_PAYMENT");
+});
+
+test("stock reserved for the sale stays its own when the sale's number changes", () => {
+  const { sale, cart } = openSale();
+  const reserved = (groupId: number, more = {}) =>
+    product({
+      productCode: `${groupId}`,
+      inventory: {
+        groupId,
+        origin: {
+          type: "SALE",
+          id: `${cart.nsu}`,
+          companyNumber: "1",
+          storeNumber: 12,
+          terminalNumber: 7,
+          ...more,
+        },
+      },
+    });
+  for (const line of [reserved(1), reserved(1), reserved(2, { type: "ORDER" }), reserved(3, { id: 5 })])
+    sale.addItem(line);
+  expect(sale.getSaleInventories().map(({ groupId }) => groupId)).toEqual([1]);
+  sale.reloadNSU();
+  expect(sale.getSaleInventories().map(({ origin }) => origin?.id)).toEqual([cart.nsu]);
+  sale.initCart();
+  expect(sale.hasSaleInventories()).toBe(false);
+});

@@ -1,0 +1,94 @@
+import type { Digits } from "../foundation/BaseConfig";
+import type { CartService } from "./CartService";
+import { getSaleReservations } from "./reservations";
+import type { SaleCart } from "./SaleCart";
+import { SalePayments } from "./SalePayments";
+
+/** Starts a new sale in the same record; whoever kept one of its lists no longer sees the cart's. */
+export function initCart(this: CartService): void {
+  const { app, cart } = this;
+  const { config } = app.configService;
+  app.logService.clearKeys();
+  app.logService.info("Inicializando carrinho...");
+
+  for (const field of Object.keys(cart) as (keyof SaleCart)[]) delete cart[field];
+  this.reloadNSU();
+  this.sessionId = sessionId(app.platform.clock.now(), config.terminalNumber);
+  this.params = { createPdf: true, createPrinterData: true };
+  this.seller = sellerOfNewSale(this);
+  this.preConfirmedPayments = undefined;
+  this.predefinedPaymentMethodsDetails = undefined;
+  this.processedPredefinedPayments = undefined;
+  Object.assign(cart, {
+    orderRetrieved: false,
+    companyNumber: config.companyNumber,
+    storeNumber: config.storeNumber,
+    terminalNumber: config.terminalNumber,
+    operatorCode: app.userService.operatorCode(),
+    changeAuthorizations: {},
+    totalValue: 0,
+    fiscalItems: [],
+    serviceItems: [],
+    salePayments: new SalePayments(),
+    discounts: [],
+    additionalCharge: 0,
+    campaignsPayment: [],
+    giftsQuantity: 0,
+    totalDiscount: 0,
+    promotions: [],
+    insuranceData: {},
+    loyalty: { originalTotalValue: 0, totalDiscount: 0, pointsBalance: 0 },
+    nonFiscalItems: [],
+    deliveryAddress: {},
+    showroomingInfo: {},
+  } satisfies Partial<SaleCart>);
+
+  this.initCartObservers.notify();
+
+  Object.assign(cart, {
+    cashChange: 0,
+    suggestions: [],
+    giftBenefits: [],
+    coupons: [],
+    paymentLinkSettings: { messageReceiverCustomer: {}, meanOfSendingMessage: "WHATSAPP" },
+  } satisfies Partial<SaleCart>);
+  for (const field of ["currentOrder", "fiscalCustomer", "orderChecking", "confirmedPayments"] as const)
+    delete cart[field];
+
+  if (config.business.check_signin_before_sale === true && app.screens.current?.state.name !== "login")
+    void checkSignIn(this);
+  app.events.emit("cart-item-quantity");
+}
+
+/** Gives the sale the next number of the day. Stock that is reserved for the sale stays so under the new one. */
+export function reloadNSU(this: CartService): void {
+  const { nsuControll } = this.app.configService;
+  const reservations = getSaleReservations(this);
+  nsuControll.incrementCartNSU();
+  this.cart.nsu = nsuControll.currentNSU();
+  for (const { origin } of reservations) if (origin) origin.id = this.cart.nsu;
+}
+
+/** The order number of the sale's stock reservations: year and time of day, with the terminal. */
+function sessionId(now: Date, terminalNumber: Digits): Digits {
+  const parts = [now.getFullYear() % 100, now.getHours(), now.getMinutes(), now.getSeconds()];
+  const time = Number(parts.map((part) => String(part).padStart(2, "0")).join(""));
+  return typeof terminalNumber === "number" ? terminalNumber + time : `${terminalNumber}${time}`;
+}
+
+function sellerOfNewSale({ app }: CartService) {
+  const { seller_identification_mode, automatic_seller_identification_enabled } =
+    app.configService.config.business;
+  if (seller_identification_mode !== "venda" || automatic_seller_identification_enabled !== true)
+    return undefined;
+  return { login: app.userService.operatorCode(), name: app.userService.operatorName() };
+}
+
+async function checkSignIn({ app }: CartService): Promise<void> {
+  try {
+    await app.userService.userAutheticationValidation();
+  } catch (failure) {
+    await app.alertService.restError(failure, "Autenticação inválida. Favor realizar login novamente.");
+    await app.userService.logout(false);
+  }
+}

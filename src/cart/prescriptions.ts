@@ -1,0 +1,56 @@
+import { cloneDeep } from "../foundation/values";
+import type { CartItem } from "./CartItem";
+import type { CartService } from "./CartService";
+import type { Prescription, PrescriptionItem } from "./SaleCart";
+
+export function existPrescriptionControlled(this: CartService): boolean {
+  return Boolean(this.cart.prescriptions?.length);
+}
+
+/** Units in the cart that need a prescription. */
+export function countProductsControlled(this: CartService): number {
+  const controlled = this.cart.fiscalItems.filter((line) => line.productType === "PRESCRIPTION_CONTROLLED");
+  return controlled.reduce((units, line) => units + line.quantitySold, 0);
+}
+
+/** Units that the prescriptions of the sale allow. */
+export function countProductsInPrescriptionControlled(this: CartService): number {
+  return prescribed(this).reduce((units, item) => units + item.quantity, 0);
+}
+
+/** The cart's lines, each with its prescribed units less its own. */
+export function getCompareListProductPrescription(this: CartService): CartItem[] {
+  for (const line of this.cart.fiscalItems) this.setCompareProductInPrescriptions(line);
+  return this.cart.fiscalItems;
+}
+
+export function setCompareProductInPrescriptions(this: CartService, line: CartItem): void {
+  const items = prescribed(this).filter((item) => item.automationCode === line.automationCode);
+  line.comparePrescription = items.reduce((units, item) => units + item.quantity, 0) - line.quantitySold;
+}
+
+/** The sale's prescriptions, each item with the units of the cart that are left for it less its own. */
+export function getCompareListPrescriptionProduct(this: CartService): Prescription[] | undefined {
+  const lines = cloneDeep(this.cart.fiscalItems);
+  for (const item of prescribed(this)) this.setComparePrescriptionInProducts(item, lines);
+  return this.cart.prescriptions;
+}
+
+/** Uses up the quantities of the given lines, which must not be the cart's own. */
+export function setComparePrescriptionInProducts(
+  this: CartService,
+  item: PrescriptionItem,
+  lines: Pick<CartItem, "automationCode" | "quantitySold">[],
+): void {
+  item.compareProduct = -item.quantity;
+  for (const line of lines) {
+    if (line.automationCode !== item.automationCode) continue;
+    item.compareProduct += line.quantitySold;
+    if (item.quantity < line.quantitySold) item.compareProduct = 0;
+    line.quantitySold = Math.max(0, line.quantitySold - item.quantity);
+  }
+}
+
+function prescribed({ cart }: CartService): PrescriptionItem[] {
+  return (cart.prescriptions ?? []).flatMap((prescription) => prescription.items);
+}

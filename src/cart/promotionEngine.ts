@@ -1,0 +1,28 @@
+import type { CartService } from "./CartService";
+import type { EngineCoupon } from "./SaleCart";
+
+/** Tells the promotion engine which sale a request belongs to. */
+export function getSessionData(this: CartService, status = "total", newSession = true) {
+  const { storeNumber, terminalNumber } = this.app.configService.config;
+  return { storeNumber, terminalNumber, status, messageId: this.cart.nsu, newSession };
+}
+
+/** A coupon takes the place of an earlier one with the same barcode. */
+export function addCoupon(this: CartService, coupon: EngineCoupon): void {
+  if (!coupon.barcode) return;
+  this.removeCoupon(coupon.barcode);
+  this.cart.coupons.push(coupon);
+}
+
+export function removeCoupon(this: CartService, barcode: string): void {
+  if (!barcode) return;
+  this.cart.coupons = this.cart.coupons.filter((coupon) => coupon.barcode && coupon.barcode !== barcode);
+}
+
+export function setSuggestions(this: CartService, answer: { suggestions: unknown[] }): void {
+  this.cart.suggestions = answer.suggestions;
+}
+
+export function setGiftBenefits(this: CartService, answer: { giftBenefits: unknown[] }): void {
+  this.cart.giftBenefits = answer.giftBenefits;
+}

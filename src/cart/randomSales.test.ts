@@ -1,0 +1,198 @@
+import { expect, test } from "vitest";
+import { openSale, product } from "../../sandbox/sale";
+
+// Thousands of sales, each step done twice: by the cart, and here in whole cents and thousandths of a unit.
+// Percentages are multiples of 4 and quantities of 0.008: nothing then ends in half a cent, where the machine's
+// binary fractions decide and not the rule.
+
+interface Discount {
+  source: string;
+  percent: boolean;
+  /** Cents, or hundredths of a percent. */
+  value: number;
+}
+interface Line {
+  code: string;
+  /** Cents. */
+  price: number;
+  /** Thousandths. */
+  quantity: number;
+  discounts: Discount[];
+  attached: number;
+}
+
+/** The whole number nearest to a fraction. */
+const nearest = (numerator: number, denominator: number) =>
+  Math.floor((2 * numerator + denominator) / (2 * denominator));
+const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0);
+
+const gross = (line: Line) => nearest(line.price * line.quantity, 1000);
+const amount = (line: Line) =>
+  gross(line) -
+  sum(
+    line.discounts.map(({ source, percent, value }) => {
+      const cents = percent ? nearest(line.price * value, 10000) : value;
+      const wholeLine = ["CAMPAING", "PRORATED", "EXTERNAL_TOTAL_VALUE"].includes(source);
+      return wholeLine ? cents : nearest(cents * line.quantity, 1000);
+    }),
+  );
+const accepts = (line: Line, discount: Discount) =>
+  sum([...line.discounts, discount].map(({ value }) => value)) < gross(line);
+
+class PaperSale {
+  lines: Line[] = [];
+  discounts: Discount[] = [];
+  services = 0;
+  freight = 0;
+
+  total(): number {
+    const base = sum(this.lines.map(amount));
+    let left = base + sum(this.lines.map((line) => line.attached)) + this.services + this.freight;
+    for (const { percent, value } of this.discounts)
+      left -= Math.min(left, percent ? nearest(base * value, 10000) : value);
+    return left;
+  }
+
+  add(line: Line, multiplied: boolean): boolean {
+    if (!this.lines.length && this.services) return false;
+    const first = this.lines.find(({ code }) => code === line.code);
+    if (first && multiplied) {
+      first.quantity += line.quantity;
+      return true;
+    }
+    const lowered = first?.discounts.find(({ source }) => source === "PRICE_CHANGE");
+    if (lowered && !accepts(line, lowered)) return false;
+    this.lines.push(lowered ? { ...line, discounts: [lowered] } : line);
+    return true;
+  }
+
+  setPrice(line: Line, price: number, override: boolean): boolean {
+    const changed = { ...line, discounts: line.discounts.filter(({ source }) => source !== "PRICE_CHANGE") };
+    if (price < line.price && !override) {
+      const lowered = { source: "PRICE_CHANGE", percent: false, value: line.price - price };
+      if (!accepts(changed, lowered)) return false;
+      changed.discounts.push(lowered);
+    } else changed.price = price;
+    if (amount(changed) < 0) return false;
+    Object.assign(line, changed);
+    return true;
+  }
+}
+
+test("thousands of random sales come to the same cent as on paper", () => {
+  let seed = 20270310;
+  const random = (limit: number) => {
+    seed = (Math.imul(seed, 1664525) + 1013904223) >>> 0;
+    return Math.floor((seed / 2 ** 32) * limit);
+  };
+  const pick = <T>(list: readonly T[]) => list[random(list.length)];
+  const discount = (sources: readonly string[], limit: number): Discount => {
+    const percent = random(2) === 0;
+    return { source: pick(sources), percent, value: percent ? 400 * (1 + random(12)) : 1 + random(limit) };
+  };
+  const written = ({ source, percent, value }: Discount) => ({
+    source,
+    type: percent ? "PERCENT" : "VALUE",
+    value: value / 100,
+  });
+  const done = (action: () => unknown) => {
+    try {
+      return action() !== false;
+    } catch {
+      return false;
+    }
+  };
+  const happened: Record<string, number> = {};
+
+  for (let number = 0; number < 3000; number++) {
+    const [multiplied, override] = [random(2) === 0, random(4) === 0];
+    const { sale, cart } = openSale({ item_multiplication_enabled: multiplied, price_override: override });
+    const paper = new PaperSale();
+    const steps: string[] = [];
+
+    for (let step = 0; step < 12; step++) {
+      const index = random(paper.lines.length);
+      const [line, item] = [paper.lines[index], cart.fiscalItems[index]];
+      const price = 1 + random(pick([500, 20000, 300000]));
+
+      const actions: Record<string, () => [onPaper: unknown, inCart: unknown]> = {
+        add: () => {
+          const quantity = random(2) ? 1000 * (1 + random(5)) : 8 * (1 + random(900));
+          const attached = random(5) ? 0 : random(5000);
+          const code = pick(["a", "b", "c", "d"]);
+          return [
+            paper.add({ code, price, quantity, attached, discounts: [] }, multiplied),
+            sale.addItem(
+              product({
+                productCode: code,
+                unitValue: price / 100,
+                quantitySold: quantity / 1000,
+                nonFiscalItems: attached ? [{ value: attached / 100 }] : [],
+              }),
+            ),
+          ];
+        },
+        service: () => {
+          paper.services += price;
+          return [true, sale.addServiceItem({ operationType: "MOBILE_RECHARGE", value: price / 100 })];
+        },
+        freight: () => {
+          paper.freight = price;
+          return [true, done(() => sale.updateFreightValue(price / 100))];
+        },
+        "sale discount": () => {
+          const given = discount(["COUPON", "PLAN", "CASHBACK", "EMPLOYEE", "FIRST_PURCHASE"], 5000);
+          paper.discounts = paper.discounts.filter(({ source }) => source !== given.source);
+          paper.discounts.push(given);
+          sale.removeDiscountBySource(given.source);
+          sale.addDiscount(written(given));
+          return [true, done(() => sale.updateCartTotalValue())];
+        },
+      };
+      if (line) {
+        actions.price = () => [
+          paper.setPrice(line, price, override),
+          done(() => sale.updateItemPrice(item, price / 100, "Avaria", "supervisor", {})),
+        ];
+        actions["line discount"] = () => {
+          const given = discount(["RULE", "LOYALTY_PROGRAM", "CAMPAING", "PRORATED"], line.price);
+          const accepted = accepts(line, given);
+          if (accepted) line.discounts.push(given);
+          const inCart = done(() => item.addDiscount(written(given)));
+          sale.updateInCart(item);
+          return [accepted, inCart];
+        };
+        actions.quantity = () => {
+          const units = 1 + random(20);
+          line.quantity = 1000 * units;
+          item.displayQuantity = units;
+          return [true, done(() => sale.updateInCart(item))];
+        };
+        actions.less = () => {
+          line.quantity -= 1000;
+          if (line.quantity <= 0) paper.lines.splice(index, 1);
+          return [true, done(() => sale.decrementInCart(item))];
+        };
+        actions.remove = () => {
+          paper.lines.splice(index, 1);
+          return [true, done(() => sale.removeItem(index))];
+        };
+      }
+
+      const action = step < 2 ? "add" : pick(Object.keys(actions));
+      const [onPaper, inCart] = actions[action]();
+      steps.push(`${action} ${onPaper}`);
+      happened[`${action} ${onPaper}`] = (happened[`${action} ${onPaper}`] ?? 0) + 1;
+      const message = `sale ${number}: ${steps.join(", ")}`;
+      expect(inCart, message).toBe(onPaper);
+      expect(cart.totalValue, message).toBe(paper.total() / 100);
+    }
+  }
+  // Every kind of step, and every refusal, has had its turn.
+  expect(Math.min(...Object.values(happened))).toBeGreaterThan(50);
+  expect(
+    Object.keys(happened)
+      .filter((name) => name.endsWith("false"))
+      .sort(),
+  ).toEqual(["add false", "line discount false", "price false"]);
+});

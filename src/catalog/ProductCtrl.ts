@@ -1,0 +1,150 @@
+import type { App } from "../app";
+import { barcodeRedirect } from "../shell/RouteGuard";
+import { SALE_BY_STYLE } from "../shell/permissions";
+import type { Visit } from "../shell/Visit";
+import type { StyleInfo } from "./ProductService";
+import { openProductDetails, type ProductSearchParams } from "./productScreens";
+import { type ItemUuid, type SaleInfo, startingQuantity } from "./SaleInfo";
+import { StyleSearchModal } from "./StyleSearchModal";
+
+const SEARCH_FAILED = "Erro consultando produtos no servidor!";
+const NOT_FOUND = "Nenhum produto foi encontrado com o filtro informado!";
+
+/** Who may sell by a style, as the back office keeps it with the style. */
+const NOT_ALLOWED = 2;
+const REQUIRES_PERMISSION = 3;
+
+/** Finds products by what the operator types, and leads to their detail or their list. */
+export class ProductCtrl {
+  productSearchParams = emptyFields();
+
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+  ) {}
+
+  /** Text in one field shuts the others. */
+  isShut(field: keyof ProductSearchParams): boolean {
+    return Object.entries(this.productSearchParams).some(([name, text]) => name !== field && text !== "");
+  }
+
+  /** True while there is too little to search by. */
+  validateFields(): boolean {
+    const { automationCode, productDescription, styleCode, productId } = this.productSearchParams;
+    return !automationCode && !styleCode && !productId && productDescription.length < 3;
+  }
+
+  async doSearch(): Promise<void> {
+    const { automationCode, productDescription, styleCode, productId } = this.productSearchParams;
+    try {
+      if (productDescription) await this.dosummarySearchByDescription(productDescription);
+      else if (productId) await this.searchByUniqueIdentifier(productId);
+      else if (styleCode) await this.searchByStyle(styleCode);
+      else await this.productServiceSearch(automationCode);
+    } catch (failure) {
+      this.app.logService.error(SEARCH_FAILED, failure);
+      this.app.alertService.restError(failure, SEARCH_FAILED);
+    }
+  }
+
+  /** The screen that reads codes, once this device has one. */
+  openSearchBarcode(): void {
+    const { configService, screens, utilService } = this.app;
+    if (screens.isBuilt(barcodeRedirect(configService.config)))
+      void utilService.navigateWithoutHistory("calderine.barcode");
+  }
+
+  private async dosummarySearchByDescription(description: string): Promise<void> {
+    const { items = [] } = await this.wait(this.app.productService.summarySearch(description));
+    await this.showResult(items);
+  }
+
+  private async searchByUniqueIdentifier(productId: string): Promise<void> {
+    const { alertService, cartService, productService } = this.app;
+    const isSold = ({ itemUuid }: SaleInfo) => itemUuid?.type === "IMEI" && itemUuid.value === productId;
+    if (cartService.cart.fiscalItems.some(isSold)) {
+      alertService.error(`Já existe um item com o código  [${productId}] no carrinho.`);
+      return;
+    }
+    const { productInventories } = await this.wait(productService.lookupByUUID(productId));
+    const unit = productInventories?.[0];
+    if (!unit) return this.showResult([]);
+    await this.productServiceSearch(unit.productCode, { value: unit.uuid ?? productId }, (product) => {
+      product.itemUuid = { type: product.uuidInfo?.type ?? "IMEI", value: productId };
+    });
+  }
+
+  private async searchByStyle(styleCode: string): Promise<void> {
+    const { alertService, logService, productService } = this.app;
+    const style = await this.wait(productService.searchStyleInfo(styleCode));
+    if (!style) {
+      alertService.error("Informações de modelo não retornadas!");
+      return;
+    }
+    const saleRule = style.additionalInfo?.IND_PERMITE_VENDA_MODELO;
+    const rule = saleRule ? Number.parseInt(saleRule, 10) : REQUIRES_PERMISSION;
+    logService.info(`Modelo ${styleCode} (${style.name}) com autorização tipo ${rule}.`);
+    if (rule === NOT_ALLOWED) {
+      alertService.warn(`Produto de código '${styleCode}' não pode ser vendido por modelo!`);
+      return;
+    }
+    if (rule === REQUIRES_PERMISSION && !(await this.requireSaleByStylePermission())) return;
+    await this.chooseByStyle(style);
+  }
+
+  private async requireSaleByStylePermission(): Promise<boolean> {
+    return Boolean(await this.visit.here(this.app.userService.findAuthoriser(SALE_BY_STYLE)));
+  }
+
+  private async chooseByStyle(style: StyleInfo): Promise<void> {
+    const productCode = await this.visit.here(new StyleSearchModal(this.app, style).open());
+    if (!productCode) return;
+    this.app.logService.info(`Produto por modelo escolhido: ${productCode}.`);
+    await this.productServiceSearch(productCode, undefined, (product) => {
+      product.soldByStyle = true;
+    });
+  }
+
+  /** `mark` notes on each product how it was found. */
+  private async productServiceSearch(
+    code: string,
+    itemUuid?: ItemUuid,
+    mark?: (product: SaleInfo) => void,
+  ): Promise<void> {
+    const { customBarcodeHandler, logService, productService } = this.app;
+    const query = { code: customBarcodeHandler.extractProductCode(code), itemUuid };
+    const { items = [] } = await this.wait(productService.search(query));
+    logService.info(`Product Search result: ${items.map(({ productCode }) => productCode).join(", ")}`);
+    if (mark) items.forEach(mark);
+    await this.showResult(items, code);
+  }
+
+  /** A single product that was searched by a code opens only when the code's own rules allow it. */
+  private async showResult(items: SaleInfo[], code?: string): Promise<void> {
+    const { app, visit, productSearchParams } = this;
+    this.productSearchParams = emptyFields();
+    for (const product of items) product.quantitySold = startingQuantity(product);
+
+    const [product, ...others] = items;
+    const params = { productSearchParams, prevState: "calderine.productsearch" };
+    if (!product) {
+      app.alertService.warn(NOT_FOUND);
+    } else if (others.length) {
+      await app.utilService.navigateWithoutHistory("calderine.productsearchresult", {
+        searchResult: items,
+        ...params,
+      });
+    } else {
+      if (code) await visit.here(app.customBarcodeHandler.handleBarcode(code));
+      await openProductDetails(app, visit, product, params);
+    }
+  }
+
+  private wait<T>(answer: Promise<T>): Promise<T> {
+    return this.visit.here(this.app.busy.during("Por favor, aguarde...", answer));
+  }
+}
+
+function emptyFields(): ProductSearchParams {
+  return { automationCode: "", productDescription: "", styleCode: "", productId: "" };
+}

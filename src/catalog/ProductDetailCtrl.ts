@@ -1,0 +1,85 @@
+import type { App } from "../app";
+import type { Visit } from "../shell/Visit";
+import { AddRoad } from "./AddRoad";
+import { type ProductScreenParams, toggleFavorite } from "./productScreens";
+import type { ProductMedia, SaleInfo } from "./SaleInfo";
+
+interface Params extends ProductScreenParams {
+  currentItem?: SaleInfo;
+  isPartnerItemReady?: boolean;
+}
+
+/** A picture or video of the product. It has no address until its content is here. */
+export interface Slide {
+  media: ProductMedia;
+  address?: string;
+}
+
+/** One product in full, a tap away from the cart. */
+export class ProductDetailCtrl {
+  readonly product: SaleInfo | undefined;
+  readonly slides: Slide[] = [];
+  private readonly backParams: ProductScreenParams;
+  private readonly prevState: string;
+  private readonly addRoad: AddRoad;
+
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+    { currentItem, prevState = "calderine.productsearch", productSearchParams, isPartnerItemReady }: Params,
+  ) {
+    const productId = productSearchParams?.productId;
+    this.product = currentItem;
+    this.prevState = prevState;
+    this.backParams = {
+      productSearchParams: productId ? productSearchParams : undefined,
+      prevState: "calderine.productsearch",
+    };
+    this.addRoad = new AddRoad(app, visit, {
+      prevState,
+      returnsAfterAdd: true,
+      productId,
+      isPartnerItemReady,
+    });
+    if (currentItem?.media) this.showMedia(currentItem);
+  }
+
+  goBack(): void {
+    void this.app.utilService.navigateWithoutHistory(this.prevState, { ...this.backParams });
+  }
+
+  addToCart(): void {
+    if (this.product) void this.addRoad.addToCart(this.product);
+  }
+
+  toggleFavorite(): void {
+    if (this.product) void toggleFavorite(this.app, this.product);
+  }
+
+  private showMedia(product: SaleInfo): void {
+    product.media = product.media?.filter(canBeShown);
+    for (const media of product.media ?? []) {
+      const slide: Slide = { media };
+      this.slides.push(slide);
+      if (media.absoluteUrl === false) void this.fetchContent(slide);
+      else slide.address = media.url;
+    }
+  }
+
+  private async fetchContent(slide: Slide): Promise<void> {
+    const { logService, mediaService } = this.app;
+    const { url, mimeType: type } = slide.media;
+    try {
+      const content = await this.visit.here(mediaService.getProductMedia(url));
+      const address = URL.createObjectURL(new Blob([content], { type }));
+      this.visit.onEnd(() => URL.revokeObjectURL(address));
+      slide.address = address;
+    } catch (failure) {
+      logService.error("Erro ao consultar mídias no servidor: ", failure);
+    }
+  }
+}
+
+function canBeShown({ mimeType, videoStream }: ProductMedia): boolean {
+  return Boolean(videoStream) || /^(image|video)\//.test(mimeType);
+}

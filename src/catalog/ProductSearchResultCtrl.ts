@@ -1,0 +1,74 @@
+import type { App } from "../app";
+import type { Visit } from "../shell/Visit";
+import { AddRoad } from "./AddRoad";
+import type { PaginationMetaData } from "./FavoriteService";
+import { openProductDetails, type ProductScreenParams, toggleFavorite } from "./productScreens";
+import type { SaleInfo } from "./SaleInfo";
+
+interface Params extends ProductScreenParams {
+  searchResult?: SaleInfo[];
+  /** Comes with a list that has several pages. */
+  paginationMetaData?: PaginationMetaData;
+  pageTitle?: string;
+  showGoBack: boolean;
+}
+
+/** Several products to choose from: what a search found, or the operator's favourites. */
+export class ProductSearchResultCtrl {
+  products: SaleInfo[];
+  paginationMetaData: PaginationMetaData | undefined;
+  readonly pageTitle: string;
+  readonly showGoBack: boolean;
+  private readonly detailParams: ProductScreenParams;
+  private readonly addRoad: AddRoad;
+
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+    params: Params,
+  ) {
+    const { prevState = "calderine.productsearch", productSearchParams } = params;
+    const productId = productSearchParams?.productId;
+    this.products = params.searchResult ?? [];
+    this.paginationMetaData = params.paginationMetaData;
+    this.pageTitle = params.pageTitle ?? "Produtos";
+    this.showGoBack = params.showGoBack;
+    this.detailParams = { prevState, productSearchParams: productId ? productSearchParams : undefined };
+    this.addRoad = new AddRoad(app, visit, { prevState, productId });
+  }
+
+  /** On a list with pages it counts the products of all of them. */
+  get totalElementsCount(): number {
+    return this.paginationMetaData?.totalCount ?? this.products.length;
+  }
+
+  goBack(): void {
+    void this.app.utilService.navigateWithoutHistory(this.detailParams.prevState ?? "");
+  }
+
+  addToCart(product: SaleInfo): void {
+    void this.addRoad.addToCart(product);
+  }
+
+  openDetail(product: SaleInfo): void {
+    void openProductDetails(this.app, this.visit, product, this.detailParams);
+  }
+
+  async changePage(page: number): Promise<void> {
+    if (this.pageTitle !== "Favoritos") return;
+    const { busy, favoriteService } = this.app;
+    const answer = await busy.during("Por favor, aguarde...", favoriteService.getFavorites(page));
+    if (answer) this.show(answer.favoriteList, answer.paginationMetaData);
+  }
+
+  async toggleFavorite(product: SaleInfo): Promise<void> {
+    await toggleFavorite(this.app, product);
+    const { paginationMetaData, pageTitle } = this;
+    this.app.favoriteService.adjustPaginationChange(paginationMetaData, pageTitle, (...page) => this.show(...page));
+  }
+
+  private show(products: SaleInfo[], paginationMetaData: PaginationMetaData): void {
+    this.products = products;
+    this.paginationMetaData = paginationMetaData;
+  }
+}

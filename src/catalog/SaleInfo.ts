@@ -1,0 +1,107 @@
+import type { Digits } from "../foundation/BaseConfig";
+
+export type ProductType =
+  /** Sold in packages of `minimumSaleUnit`. */
+  | "MINIMUM_SALE_UNIT"
+  /** Kits: their members are added together. */
+  | "GROUP"
+  | "BUNDLE"
+  /** Sold as a pair of labels. */
+  | "PARTNER"
+  /** Never sold by showrooming. */
+  | "ASSORTED"
+  /** Sold by showrooming only. */
+  | "ECOMMERCE"
+  /** A medicine that is checked against prescriptions. */
+  | "PRESCRIPTION_CONTROLLED";
+
+export type RestrictionType =
+  "DOF" | "SALE_RESTRICTION" | "INHALING" | "GENERIC" | "PERMISSION_RESTRICTION" | "BLOCKED";
+
+export interface ProductRestriction {
+  type: RestrictionType;
+  /** The reason, in the back office's words. */
+  warningMessage?: string;
+  /** What the operator, or a supervisor, must be allowed to do. */
+  requiredPermission?: string;
+}
+
+/** One unit among its equals, by its IMEI or ICCID. */
+export interface ItemUuid {
+  type?: string;
+  value: string;
+}
+
+/** Stock kept back for a sale or an order. */
+export interface InventoryReservation {
+  groupId: Digits;
+  provider?: string;
+  origin?: {
+    type: "SALE" | "ORDER";
+    /** The number of the sale or of the order. */
+    id: Digits;
+    companyNumber?: Digits;
+    storeNumber?: Digits;
+    terminalNumber?: Digits;
+    date?: string;
+  };
+}
+
+export interface ProductMedia {
+  url: string;
+  mimeType: string;
+  /** False: the bytes are fetched from the back office's media resource. */
+  absoluteUrl?: boolean;
+  videoStream?: string;
+  width?: number;
+  height?: number;
+  ready?: boolean;
+}
+
+/**
+ * A product as every search gives it, with what the screens add before it enters the cart. The back office
+ * sends more than these fields; all of them stay with the record and go back with the sale.
+ */
+export interface SaleInfo {
+  productCode: string;
+  /** The EAN. */
+  automationCode?: string;
+  externalCode?: string;
+  productDescription: string;
+  /** Absent in a summary, which must be searched again before it is sold. */
+  productType?: ProductType | (string & Record<never, never>);
+  saleUnit?: string;
+  minimumSaleUnit?: number;
+  /** Absent or 0: no price, not for sale. */
+  unitValue?: number;
+  promotionalPrice?: unknown;
+  ownBrand?: unknown;
+  marketingCode?: string;
+  weight?: number;
+  /** Warranties and insurances can be sold with it. */
+  serviceItemsAvailable?: boolean;
+  batchCodeRequired?: boolean;
+  restrictions?: ProductRestriction[];
+  /** Sold by identified unit; "REQUIRED": only with its identifier. */
+  uuidInfo?: { type: string; inputRequestType?: string };
+  lineItemTaxes?: unknown[];
+
+  /** In sale units, with up to three decimals. */
+  quantitySold?: number;
+  itemUuid?: ItemUuid;
+  inventory?: InventoryReservation;
+  /** Shared by the members of one kit. */
+  groupCode?: Digits;
+  soldByStyle?: boolean;
+  media?: ProductMedia[];
+  productDetails?: { details?: string; fullDetails?: string };
+  epcTag?: string;
+  /** Sold here, delivered or picked up elsewhere. */
+  showrooming?: boolean;
+  batchCode?: string;
+}
+
+/** The least that can be sold of it: one unit or one package. */
+export function startingQuantity({ productType, minimumSaleUnit }: SaleInfo): number {
+  return productType === "MINIMUM_SALE_UNIT" ? (minimumSaleUnit ?? 1) : 1;
+}

@@ -1,0 +1,60 @@
+import type { App } from "../app";
+import type { Visit } from "../shell/Visit";
+import type { SaleInfo } from "./SaleInfo";
+
+/** What the operator typed to find a product; at most one field holds text. */
+export interface ProductSearchParams {
+  automationCode: string;
+  productDescription: string;
+  styleCode: string;
+  /** The IMEI or ICCID of one unit. */
+  productId: string;
+}
+
+/** What the screens with products hand to each other beside the products. */
+export interface ProductScreenParams {
+  /** Where the operator goes back to. */
+  prevState?: string | undefined;
+  productSearchParams?: ProductSearchParams | undefined;
+}
+
+/** Opens the product's detail once its media and long descriptions are here, or known not to come. */
+export async function openProductDetails(
+  app: App,
+  visit: Visit,
+  product: SaleInfo,
+  params: ProductScreenParams,
+): Promise<void> {
+  const { product_medias_enabled, product_details_enabled } = app.configService.config.business;
+  const work: Promise<void>[] = [];
+  if (product_medias_enabled === true) work.push(loadMedia(app, product));
+  if (product_details_enabled === true) work.push(loadDetails(app, product));
+  if (work.length) await visit.here(app.busy.during("Por favor, aguarde...", Promise.all(work)));
+  await app.utilService.navigateWithoutHistory("calderine.productdetail", { currentItem: product, ...params });
+}
+
+/** What a tap on a product's star does. */
+export function toggleFavorite({ favoriteService }: App, product: SaleInfo): Promise<void> {
+  return favoriteService.isFavorite(product)
+    ? favoriteService.removeFavorite(product)
+    : favoriteService.addFavorite(product);
+}
+
+async function loadMedia({ logService, mediaService }: App, product: SaleInfo): Promise<void> {
+  try {
+    product.media = (await mediaService.searchProductMedia(product.productCode)).mediaDetails;
+  } catch (failure) {
+    product.media = undefined;
+    logService.error("Erro ao consultar mídias do produto no servidor: ", failure);
+  }
+}
+
+async function loadDetails({ logService, productService }: App, product: SaleInfo): Promise<void> {
+  try {
+    const { details, fullDetails } = await productService.getProductDetails(product.productCode);
+    product.productDetails = { details, fullDetails };
+  } catch (failure) {
+    product.productDetails = undefined;
+    logService.error("Erro ao consultar detalhes do produto no servidor: ", failure);
+  }
+}

@@ -1,0 +1,25 @@
+export interface CustomerAddress {
+  zipCode?: string;
+  phone?: string;
+  addressName?: string;
+  addressNumber?: string;
+  addressComplement?: string;
+  neighborhood?: string;
+  city?: string;
+  cityCode?: string;
+  state?: string;
+}
+
+/** The customer of the sale, as identified. */
+export interface CartCustomer {
+  document?: string;
+  /** "CPF", "CNPJ", "PASSPORT" or "RNE". */
+  documentType?: string;
+  name?: string;
+  email?: string;
+  customerId?: string;
+  custumerCode?: string;
+  employee?: boolean;
+  address?: CustomerAddress;
+  coupon?: { couponCode: string; value: number };
+}

@@ -1,0 +1,88 @@
+import type { BaseConfig } from "./BaseConfig";
+import { numberOfState, textOf, valuesOfState } from "./perState";
+
+/**
+ * What screens and services read instead of interpreting the switches themselves.
+ * `note` hears what an administrator should know of the configuration.
+ */
+export function deriveSettings(config: BaseConfig, note: (text: string) => void) {
+  const { business } = config;
+  return {
+    /** The input type of user and password. */
+    loginKeyboardType: config.login?.keyboard_type === "Numeric" ? "tel" : "text",
+    // Off only when the back office says so.
+    campaignEnabled: business.campaign_enabled !== false,
+    promotionEngine: business.promotion_engine_enabled === true,
+    gifcardRechargeEnabled: (business.giftcard_recharge_methods?.length ?? 0) > 0,
+    productInventoryEnabled: business.product_inventory_enabled === true,
+    selectedTheme: config.theme,
+    covenantEnable: (business.covenant_identification_types?.length ?? 0) > 0,
+    prescriptionEnable: business.prescription === true,
+    productImageEnabled: business.product_images_enabled === true,
+    showroomingEnabled: business.showrooming_enabled === true,
+    allowGenerateOrderEnabled: business.allow_generate_order === true,
+    cpfInNoteEnabled: business.cpf_in_note === true,
+    mobileRechargeEnabled: business.mobile_recharge_enabled === true,
+    terminalNumber: config.terminalNumber,
+    // Off only when the back office says so.
+    createDANFE: business.enable_type_nfce !== false,
+    operations: namesOf(business.operations),
+    exchangeOtherStore: business.exchange_other_store,
+    exchangeMaxDays: business.exchange_max_days || 1,
+    returnMaxDays: business.return_max_days || 2,
+    reports: namesOf(business.available_reports),
+    defaultRequestTimeoutInMillis: 1000 * requestTimeout(config, note),
+    allowsDiscountRuleOverlap: business.allows_discount_rule_overlap,
+    allowCurrentCustomerEditing: business.allow_current_customer_editing,
+    showMarketingFields: business.show_marketing_fields,
+    barcodeHandlerName:
+      business.custom_barcode_handler === "VAK" ? "VakBarcodeHandler" : "DefaultBarcodeHandler",
+    passwordChangeEnabled: business.password_change_enabled === true,
+    /** "numeric" for the numeric keypad. */
+    productCodeType: business.product_code_character_type,
+    /** Milliseconds. */
+    pafTimeout: business.paf_timeout > 60 ? 1000 * business.paf_timeout : 120000,
+    ...fiscalSettings(config, note),
+  };
+}
+
+export type AppSettings = ReturnType<typeof deriveSettings>;
+
+/** Seconds. No request may outlast the session. */
+function requestTimeout({ business }: BaseConfig, note: (text: string) => void): number {
+  const { application_idle_timeout: idle, default_request_timeout: request } = business;
+  if (idle >= request) return request;
+  note(
+    `Timeout de sessão (${idle}s) configurado é menor que o de requisição (${request}s). Requisição usará o timeout de sessão (${idle}s).`,
+  );
+  return idle;
+}
+
+function fiscalSettings({ business, store }: BaseConfig, note: (text: string) => void) {
+  const state = store.address?.state?.toUpperCase();
+  const [fields] = valuesOfState(business.mandatory_fiscal_fields, state);
+  const settings = {
+    /** From this value on, in reais, the customer must be identified. */
+    minimumValueFiscalIdentification: numberOfState(
+      business.minimum_value_for_fiscal_identification,
+      state,
+      10000,
+      note,
+    ),
+    /** Reais. */
+    maximumSaleValue: numberOfState(business.maximum_sale_value, state, 200000, note),
+    mandatoryFiscalFields: fields ? fields.toUpperCase().split(",") : [],
+    fiscalMenuEnabled: (namesOf(business.fiscal_menu_ufs) ?? []).some((uf) => uf.toUpperCase() === state),
+  };
+  note(
+    `Loja em '${state ?? null}'. Valor mínimo da compra identificada: ${settings.minimumValueFiscalIdentification}. ` +
+      `Valor máximo da compra: ${settings.maximumSaleValue}. ` +
+      `Campos adicionais obrigatórios: '${settings.mandatoryFiscalFields.join(",")}'. ` +
+      `Menu fiscal habilitado: ${settings.fiscalMenuEnabled}.`,
+  );
+  return settings;
+}
+
+function namesOf(list: unknown): string[] | undefined {
+  return textOf(list) ? textOf(list).split(";") : undefined;
+}

@@ -1,0 +1,73 @@
+import { expect, test, vi } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { World } from "../../sandbox/world";
+import type { SalePayment } from "../payment/SalePayment";
+
+const BIN = "/storage/emulated/0/Quor/NervaTolmo/bin/";
+
+/** An operator at work on a configured device. */
+async function atWork(): Promise<World> {
+  const world = new World("Android");
+  const { app } = world;
+  app.fields.setRootFolder("/storage/emulated/0/");
+  await app.dataSourceManager.load().catch(() => {});
+  await app.dataSourceManager.persist();
+  app.userService.currentUser = { username: "operador" };
+  return world;
+}
+
+const titles = ({ app }: World) =>
+  app.popups.layers.map((layer) => (layer.kind === "popup" ? layer.request.title : layer.kind));
+
+test("without the file that numbers the sales nobody goes on selling", async () => {
+  const world = await atWork();
+  const { app, files } = world;
+  app.cartService.initCart();
+  app.alertService.info("Produto não encontrado");
+  await files.remove(`${BIN}nsustorage.dat`);
+  await vi.waitFor(() => expect(titles(world)).toEqual(["Aviso"]));
+  expect(app.userService.isAuthenticated()).toBe(false);
+});
+
+test.each(["servconfig.dat", "notes.txt"])("the deletion of %s disturbs nobody", async (name) => {
+  const world = await atWork();
+  await world.files.write(BIN + name, "");
+  await world.files.remove(BIN + name);
+  await settled();
+  expect(world.app.userService.isAuthenticated()).toBe(true);
+  expect(titles(world)).toEqual([]);
+});
+
+test("the app's own writes of the file are no deletion", async () => {
+  const world = await atWork();
+  for (let sale = 0; sale < 3; sale++) {
+    world.app.configService.nsuControll.incrementCartNSU();
+    await settled();
+  }
+  expect(world.app.userService.isAuthenticated()).toBe(true);
+});
+
+test("the payments of the sale are undone", async () => {
+  const world = await atWork();
+  const { app, files } = world;
+  const undone: unknown[] = [];
+  app.paymentProcessor.kinds = {
+    COVENANT: {
+      recordTypes: ["SaleCovenantPayment"],
+      unique: false,
+      priority: 0,
+      data: () => ({ confirm: 1, undo: 100 }),
+      confirm: async () => {},
+      undo: async (data) => undone.push(data),
+    },
+  };
+  await app.paymentProcessor.initialize();
+  app.cartService.initCart();
+  await app.paymentProcessor.pushSalePayment({
+    type: "SaleCovenantPayment",
+    paymentValue: 10,
+  } as SalePayment);
+  await files.remove(`${BIN}nsustorage.dat`);
+  await vi.waitFor(() => expect(titles(world)).toEqual(["Aviso"]));
+  expect(undone).toEqual([100]);
+});

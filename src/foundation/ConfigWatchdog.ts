@@ -1,0 +1,50 @@
+import type { App } from "../app";
+
+/** The same on every device that has a watch for files. */
+const FOLDER = "/storage/emulated/0/Quor/NervaTolmo/bin";
+const WATCH_ID = 1;
+
+/** Signs the operator out when somebody deletes the file that numbers the terminal's sales. */
+export class ConfigWatchdog {
+  constructor(private readonly app: App) {}
+
+  /** Begins for the rest of the run, where the device can watch; the folder must be there. */
+  watch(): void {
+    const { platform, logService } = this.app;
+    platform.fileWatch?.watch(
+      WATCH_ID,
+      FOLDER,
+      "DELETE",
+      ({ path }) => void this.deleted(path),
+      (error) => logService.error("[ConfigWatchdog]", error),
+    );
+  }
+
+  private async deleted(path = ""): Promise<void> {
+    const { alertService, dataSourceManager, logService } = this.app;
+    if (!path.includes(".dat")) return;
+    logService.warn(`[ConfigWatchdog] arquivo ${path} excluído...`);
+    if (path !== "nsustorage.dat") return;
+    // The app's own writes replace the file: only one that stays away is lost.
+    const isThere = await dataSourceManager.checkNsuStorage().then(Boolean, () => false);
+    if (isThere) return;
+
+    try {
+      await this.app.busy.during("Por favor, aguarde...", () => this.endSession());
+    } catch (error) {
+      logService.error("[ConfigWatchdog]", error);
+    }
+    alertService.warn(
+      "Um arquivo necessário para execução da aplicação foi excluído, é necessário a reconfiguração do terminal",
+    );
+  }
+
+  /** What fails leaves the operator signed in: his payments may still need him. */
+  private async endSession(): Promise<void> {
+    const { cartService, eftService, paymentProcessor, popups, userService } = this.app;
+    popups.closeAll();
+    await eftService.finalizeTransaction();
+    if (cartService.cart.salePayments) await paymentProcessor.undo(cartService.cart.nsu);
+    await userService.logout(true);
+  }
+}

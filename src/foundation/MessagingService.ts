@@ -1,0 +1,108 @@
+import type { App } from "../app";
+
+/** Whom to write to; each channel needs its own piece of it. */
+export interface MessageReceiver {
+  email?: string;
+  address?: { phone?: string };
+}
+
+/** An optional country code, an optional area code, and the subscriber's number. */
+const BRAZILIAN_PHONE =
+  /^(?:(?:55)?(?:[14689][1-9]|2[12478]|3[1-578]|5[1345]|7[134579]))?(?<subscriber>\d{8,9})$/;
+
+/** "text" when no type is given; an "external_template" is named by the message and kept by the provider. */
+type Content = [message: string, contentType?: string, contentParameters?: unknown];
+
+/** Writes to customers by SMS, WhatsApp and e-mail. */
+export class MessagingService {
+  private address?: string;
+
+  constructor(private readonly app: App) {}
+
+  sendSms(from: string | undefined, to: string, ...content: Content): Promise<unknown> {
+    return this.post("sms", from, to, content);
+  }
+
+  sendWhatsApp(from: string | undefined, to: string, ...content: Content): Promise<unknown> {
+    return this.post("whatsapp", from, to, content);
+  }
+
+  isPhoneNumberValid(number: string | undefined, country = "BRA"): boolean {
+    if (country !== "BRA") {
+      this.app.logService.warn(`Country '${country}' não mapeado para tratamento de telefones`);
+      return false;
+    }
+    const subscriber = BRAZILIAN_PHONE.exec(digitsOf(number ?? ""))?.groups?.subscriber;
+    const forbidden = this.app.configService.config.business.unallowed_phone_numbers;
+    return subscriber !== undefined && !forbidden.some((prefix) => prefix && subscriber.startsWith(prefix));
+  }
+
+  /** Writes on every configured channel at once: done when one has succeeded, failed when none has. */
+  sendMessageToClient(
+    customer: MessageReceiver,
+    message: string,
+    subject = "Olá!",
+    contentType?: string,
+    contentParameters?: unknown,
+  ): Promise<unknown> {
+    const { configService, logService, mailService } = this.app;
+    const { email, address } = customer;
+    const phone = address?.phone;
+    const start = (channel: string): Promise<unknown> | undefined => {
+      switch (channel) {
+        case "WHATSAPP":
+          if (!phone) return missing("WHATSAPP", "telefone");
+          return this.sendWhatsApp(undefined, phone, message, contentType, contentParameters);
+        case "SMS":
+          if (!phone) return missing("SMS", "telefone");
+          return this.sendSms(undefined, phone, message, contentType, contentParameters);
+        case "E-MAIL":
+          if (!email) return missing("E-Mail", "e-mail");
+          return mailService.send({
+            type: "generic",
+            subject,
+            destinations: [email],
+            bodyData: { text: message },
+          });
+      }
+    };
+    const sent = configService.config.business.payment_link_send_methods.flatMap(
+      (channel) => start(channel) ?? [],
+    );
+    for (const each of sent) each.catch((failure) => logService.error(failure));
+    return Promise.any(sent);
+  }
+
+  private post(
+    channel: "sms" | "whatsapp",
+    from: string | undefined,
+    to: string,
+    [message, type = "text", parameters]: Content,
+  ): Promise<unknown> {
+    const { httpService } = this.app;
+    // The address of the first message serves for the whole run.
+    this.address ??= `${httpService.backOffice}/v1/messaging`;
+    const content = {
+      type,
+      parameters,
+      text: type === "text" ? message : undefined,
+      templateId: type === "external_template" ? message : undefined,
+    };
+    const body = { from, to: withCountryCode(to), contents: [content] };
+    return httpService.send("POST", `${this.address}/${channel}`, null, body);
+  }
+}
+
+function missing(channel: string, what: string): Promise<never> {
+  return Promise.reject(`${channel}: Cliente sem informação de ${what}. Link não pode ser enviado.`);
+}
+
+function digitsOf(text: string): string {
+  return text.replace(/\D/g, "");
+}
+
+/** A local number of the area 55 begins like the country code; only its length tells them apart. */
+function withCountryCode(number: string): string {
+  const digits = digitsOf(number);
+  return /^55\d{10,11}$/.test(digits) ? digits : `55${digits}`;
+}

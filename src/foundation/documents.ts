@@ -1,0 +1,72 @@
+/** Whether these are the digits of a CPF, without its mask. What follows the eleventh is not looked at. */
+export function validaCPF(text: string | null | undefined): boolean {
+  const digits = /^\d{11}/.exec(text ?? "")?.[0];
+  return digits !== undefined && !isOneDigitRepeated(digits) && hasCheckDigits(digits, 9, 11);
+}
+
+/** Whether this is a CNPJ, with or without its mask. */
+export function validaCNPJ(text: string | null | undefined): boolean {
+  const digits = (text ?? "").replace(/\D/g, "");
+  return digits.length === 14 && !isOneDigitRepeated(digits) && hasCheckDigits(digits, 12, 9);
+}
+
+/** Countries number their passports as they like. */
+export function validaPassport(text: string): boolean {
+  return text !== "";
+}
+
+export function validaRNE(text: string): boolean {
+  return text !== "";
+}
+
+export function applyCpfMask(cpf: string): string {
+  return `${cpf.slice(0, 3)}.${cpf.slice(3, 6)}.${cpf.slice(6, 9)}-${cpf.slice(9, 11)}`;
+}
+
+export function applyCnpjMask(cnpj: string): string {
+  return `${cnpj.slice(0, 2)}.${cnpj.slice(2, 5)}.${cnpj.slice(5, 8)}/${cnpj.slice(8, 12)}-${cnpj.slice(12, 14)}`;
+}
+
+/** Takes dots and hyphens away; the slash of a CNPJ stays. */
+export function removeMask(text: string): string {
+  return text.replace(/[.-]/g, "");
+}
+
+/** Whether this is the number of a mobile phone. */
+export function checkImeiNumber(value: number | string): boolean {
+  const digits = String(value).trim();
+  return /^\d{15}$/.test(digits) && isLuhn(digits);
+}
+
+/** Whether this is the number of a SIM card. */
+export function checkIccidNumber(digits: string): boolean {
+  return /^\d+$/.test(digits) && isLuhn(digits);
+}
+
+function isOneDigitRepeated(digits: string): boolean {
+  return /^(\d)\1*$/.test(digits);
+}
+
+/**
+ * The two last digits check those before them. Weights count up from 2, from right to left, and start again
+ * after the highest.
+ */
+function hasCheckDigits(digits: string, length: number, highestWeight: number): boolean {
+  return [length, length + 1].every((end) => {
+    let sum = 0;
+    for (let place = 0; place < end; place++) {
+      sum += Number(digits[end - 1 - place]) * (2 + (place % (highestWeight - 1)));
+    }
+    return Number(digits[end]) === (sum % 11 < 2 ? 0 : 11 - (sum % 11));
+  });
+}
+
+/** Every second digit counts double, from right to left; the sum must end in 0. */
+function isLuhn(digits: string): boolean {
+  let sum = 0;
+  for (let place = 0; place < digits.length; place++) {
+    const value = Number(digits[digits.length - 1 - place]) * (1 + (place % 2));
+    sum += value > 9 ? value - 9 : value;
+  }
+  return sum % 10 === 0;
+}

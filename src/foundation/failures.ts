@@ -1,0 +1,24 @@
+/**
+ * What a failure says to a person: its own text, else the one the back office put into its answer, else the
+ * default. Takes whatever can be thrown: errors, failed answers, plain texts, nothing.
+ */
+export function messageOf(failure: unknown, defaultText: string): string {
+  if (typeof failure === "string" && failure) return failure;
+  return textIn(failure, "message") ?? textIn(field(failure, "data"), "message") ?? defaultText;
+}
+
+/** The code that the back office gave to a failed answer. */
+export function codeOf(failure: unknown): unknown {
+  return field(field(failure, "data"), "code");
+}
+
+function textIn(record: unknown, name: string): string | undefined {
+  const text = field(record, name);
+  return typeof text === "string" && text ? text : undefined;
+}
+
+function field(record: unknown, name: string): unknown {
+  return typeof record === "object" && record !== null
+    ? (record as Record<string, unknown>)[name]
+    : undefined;
+}

@@ -1,0 +1,64 @@
+import type { HttpResponse } from "./HttpService";
+import { localTime } from "./json";
+
+const HIDDEN = "*****";
+const SECRET_NAME = /(password|senha|certificateActivationKey|triple[-_]des[-_]key)$/i;
+const LONGEST_VALUE = 1_000;
+const LONGEST_TEXT = 20_000;
+
+/**
+ * Any value as the log shows it. Records become JSON: without their secrets, with server answers but not the
+ * requests behind them, and with no more than the beginning of a document.
+ */
+export function logText(value: unknown): string {
+  if (value === undefined || value === null) return "";
+  if (typeof value !== "object" || value instanceof Error) return cut(String(value), LONGEST_TEXT);
+  try {
+    return cut(JSON.stringify(value, loggable), LONGEST_TEXT);
+  } catch {
+    return Array.isArray(value) ? "[Array]" : "[Object]";
+  }
+}
+
+/** The whole text of a record: what happened and, after a blank, what with. */
+export function recordText(message: unknown, parameters: unknown): string {
+  return maskPasswords(`${logText(message)} ${logText(parameters)}`);
+}
+
+/** A failed server call as the log shows it. */
+export function failureText({ config, data }: HttpResponse): string {
+  return `${config.method} ${config.url.split("?")[0]} ${data ? `=> ${logText(data)}` : ""}`;
+}
+
+// What follows the word: up to the closing quote when it is quoted (also within JSON that is kept as a text),
+// else up to the end of the field.
+const PASSWORD =
+  /\b(password|senha)(?:\W*?[^\w\\"]"((?:\\.|[^"\\])*)|\W*?[^\w\\"]\\"([^"\\]*)|\W+([^\s,;&}]+))/g;
+
+/** Hides the values after the words "password" and "senha", and the login in an address. */
+export function maskPasswords(text: string): string {
+  return text
+    .replace(PASSWORD, (found, word, quoted, nested, plain) =>
+      quoted || nested || plain ? `${word}": "${HIDDEN}` : found,
+    )
+    .replace(/:\/\/[^/\s"]+@/g, `://${HIDDEN}@`);
+}
+
+function loggable(this: Record<string, unknown>, name: string, written: unknown): unknown {
+  const value = this[name];
+  if (value instanceof Error) return String(value);
+  if (value instanceof Date && written !== null) return localTime(value);
+  if (written && typeof written !== "object" && SECRET_NAME.test(name)) return HIDDEN;
+  if (typeof written === "string") return cut(written, LONGEST_VALUE);
+  if (typeof written !== "object" || written === null) return written;
+  if ("fqdn" in written && SECRET_NAME.test(String(written.fqdn))) return { ...written, value: HIDDEN };
+  if ("status" in written && "config" in written) {
+    const { status, config, data } = written as HttpResponse;
+    return { status, method: config.method, url: config.url, data };
+  }
+  return written;
+}
+
+function cut(text: string, longest: number): string {
+  return text.length > longest ? `${text.slice(0, longest)}… (${text.length} caracteres)` : text;
+}

@@ -1,0 +1,32 @@
+import { isNumeric } from "./values";
+
+/**
+ * Settings that differ by state come as one text, such as "SP=5000;RJ=8000.50".
+ * The first entry of the state counts; entries without exactly one "=" don't.
+ */
+export function valuesOfState(list: unknown, state: string | undefined): string[] {
+  return textOf(list)
+    .split(";")
+    .map((entry) => entry.split("=").map((part) => part.trim()))
+    .filter((parts) => parts.length === 2 && parts[0]?.toUpperCase() === state)
+    .map(([, value]) => value ?? "");
+}
+
+/** The first number given for the state; what is no number is told to `note` and passed over. */
+export function numberOfState(
+  list: unknown,
+  state: string | undefined,
+  standard: number,
+  note: (text: string) => void,
+): number {
+  for (const value of valuesOfState(list, state)) {
+    if (isNumeric(value)) return Number(value);
+    note(`Valor inválido para UF ${state}: ${value}. Utilizando valor default ${standard}.`);
+  }
+  return standard;
+}
+
+/** The back office may send anything; what is no text counts as not set. */
+export function textOf(value: unknown): string {
+  return typeof value === "string" ? value : "";
+}

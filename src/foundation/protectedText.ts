@@ -1,0 +1,31 @@
+import { ecb } from "@noble/ciphers/aes.js";
+import { md5 } from "@noble/hashes/legacy.js";
+import { concatBytes, randomBytes, utf8ToBytes } from "@noble/hashes/utils.js";
+import { fromBase64, toBase64 } from "../platform/base64";
+
+/** Every build that reads the files of another must have the same one. */
+const passphrase = import.meta.env.VITE_FILE_PASSPHRASE ?? "gT7#vQ2m!Lx9@Rz4&Kd6Wp";
+const MARK = utf8ToBytes("Salted__");
+
+/**
+ * Enciphers a text for the device's files: salted AES-256-ECB in Base64, readable with
+ * `openssl enc -d -aes-256-ecb -md md5 -a -A`.
+ */
+export function protect(text: string): string {
+  const salt = randomBytes(8);
+  return toBase64(concatBytes(MARK, salt, ecb(keyFor(salt)).encrypt(utf8ToBytes(text))));
+}
+
+/** Fails on a text that `protect` did not make, or not under this passphrase. */
+export function unprotect(text: string): string {
+  const bytes = fromBase64(text);
+  const salt = bytes.subarray(8, 16);
+  return new TextDecoder("utf-8", { fatal: true }).decode(ecb(keyFor(salt)).decrypt(bytes.subarray(16)));
+}
+
+/** OpenSSL's derivation of a key from a passphrase: MD5, one round. */
+function keyFor(salt: Uint8Array): Uint8Array {
+  const secret = concatBytes(utf8ToBytes(passphrase), salt);
+  const first = md5(secret);
+  return concatBytes(first, md5(concatBytes(first, secret)));
+}

@@ -1,0 +1,302 @@
+import { expect, test } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { World } from "../../sandbox/world";
+import type { PaymentKind } from "./PaymentQueueEntry";
+import type { SalePayment } from "./SalePayment";
+
+const TICK = 10_000;
+const MINUTE = 60_000;
+
+/** A world whose providers remember what they were told, whatever becomes of the app. */
+class Till {
+  readonly world: World;
+  readonly told: string[] = [];
+  /** What a provider does with a payment that it doesn't simply accept. */
+  readonly refusals = new Map<string, () => Promise<unknown>>();
+
+  constructor(platform: "Android" | "browser" = "Android") {
+    this.world = new World(platform);
+  }
+
+  get queue() {
+    return this.world.app.paymentProcessor;
+  }
+  get cart() {
+    return this.world.app.cartService.cart;
+  }
+
+  async open(): Promise<void> {
+    const { app, device } = this.world;
+    app.fields.setRootFolder(device.rootFilePath ?? "");
+    app.paymentProcessor.kinds = {
+      EFT: this.kind(0, "SaleTEFPayment", true),
+      COVENANT: this.kind(1, "SaleCovenantPayment"),
+      GIFTCARD: this.kind(1, "SaleGiftCardPayment"),
+    };
+    await app.paymentProcessor.initialize();
+  }
+
+  signIn(): void {
+    this.world.app.userService.currentUser = { username: "operador" };
+    this.world.app.cartService.initCart();
+  }
+
+  restart(): Promise<void> {
+    this.world.restart();
+    return this.open();
+  }
+
+  private kind(priority: number, recordType: string, unique = false): PaymentKind {
+    const { life } = this.world;
+    const tell = (what: string) => (nsu: unknown) =>
+      life.ask(async () => {
+        const message = `${what} ${nsu}`;
+        await this.refusals.get(message)?.();
+        this.told.push(message);
+      });
+    return {
+      recordTypes: [recordType],
+      unique,
+      priority,
+      data: ({ paymentAuthorizationNSU: nsu }) => ({ confirm: nsu, undo: nsu }),
+      confirm: tell("confirm"),
+      undo: tell("undo"),
+    };
+  }
+}
+
+const payment = (type: string, nsu: string, more: Partial<SalePayment> = {}): SalePayment => ({
+  type,
+  paymentAuthorizationNSU: nsu,
+  paymentValue: 10,
+  ...more,
+});
+const refuse = () => Promise.reject(new Error("refused"));
+
+async function openTill(platform?: "browser"): Promise<Till> {
+  const till = new Till(platform);
+  await till.open();
+  till.signIn();
+  return till;
+}
+
+test("a sale's payments are confirmed oldest first, cards last, and after a refusal only what is left", async () => {
+  const till = await openTill();
+  till.cart.salePayments.push(payment("SaleTEFPayment", "card"), payment("SaleCovenantPayment", "covenant"));
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "gift"));
+  till.refusals.set("confirm gift", refuse);
+  await expect(till.queue.confirm(till.cart.nsu)).rejects.toThrow("error confirming payment!");
+  expect(till.told).toEqual(["confirm covenant"]);
+
+  till.refusals.clear();
+  await till.queue.confirm(till.cart.nsu);
+  await till.restart();
+  till.signIn();
+  await till.world.clock.advance(TICK);
+  expect(till.told).toEqual(["confirm covenant", "confirm gift", "confirm card"]);
+});
+
+test("a sale given up: its card is undone at once, the rest while an operator is signed in, again and again", async () => {
+  const till = await openTill();
+  till.cart.salePayments.push(payment("SaleTEFPayment", "card"), payment("SaleCovenantPayment", "covenant"));
+  till.refusals.set("undo covenant", refuse);
+  till.world.app.userService.currentUser = {};
+  await till.queue.undo(String(till.cart.nsu));
+  await till.world.clock.advance(3 * TICK);
+  expect(till.told).toEqual(["undo card"]);
+
+  till.signIn();
+  await till.world.clock.advance(3 * TICK);
+  expect(till.told).toEqual(["undo card"]);
+  till.refusals.clear();
+  await till.world.clock.advance(3 * TICK);
+  expect(till.told).toEqual(["undo card", "undo covenant"]);
+});
+
+test("a payment enters the queue by itself, from its screen, or not at all", async () => {
+  const till = await openTill();
+  const cases: [payment: SalePayment, recorded: boolean][] = [
+    [payment("SaleTEFPayment", "a"), true],
+    [payment("SaleTEFPayment", "b", { paymentProvider: { id: "QUOR_BRISTO_LINK" } }), false],
+    [payment("SaleCovenantPayment", "c"), true],
+    [
+      payment("SaleCovenantPayment", "d", { paymentOrigin: { type: "ORDER" }, paymentState: "CONFIRMED" }),
+      false,
+    ],
+    [
+      payment("SaleCovenantPayment", "e", { paymentOrigin: { type: "ORDER" }, paymentState: "PENDING" }),
+      true,
+    ],
+    [payment("SaleGiftCardPayment", "f"), false],
+    [payment("SaleGenericPayment", "g"), false],
+  ];
+  for (const [record, recorded] of cases) {
+    till.cart.salePayments.length = 0;
+    till.cart.salePayments.push(record);
+    await till.queue.undo(till.cart.nsu);
+    await till.world.clock.advance(TICK);
+    expect(till.told.splice(0), record.paymentAuthorizationNSU as string).toEqual(
+      recorded ? [`undo ${record.paymentAuthorizationNSU}`] : [],
+    );
+  }
+});
+
+test("what can't be recorded reaches whoever received the payment, who keeps it in the sale", async () => {
+  const till = await openTill();
+  const { salePayments } = till.cart;
+  expect(() => salePayments.push({ type: "SaleTEFPayment", paymentValue: 10 })).toThrow(
+    "payment confirmation data must be provided",
+  );
+  expect(() => salePayments.push(payment("SaleVoucherPayment", "x"))).toThrow(
+    "payment type = SaleVoucherPayment not supported",
+  );
+  expect(salePayments.length).toBe(2);
+  expect(till.queue.containsPayment(till.cart.nsu)).toBe(false);
+});
+
+test("an authorisation that may have failed is undone with the data known by then", async () => {
+  const till = await openTill();
+  const asked = (nsu: string) => (entry: { data: { undo: unknown } }) => entry.data.undo === nsu;
+  await till.queue.pushSalePayment(payment("SaleGiftCardPayment", "asked"));
+  till.queue.updateSalePayment(asked("asked"), payment("SaleGiftCardPayment", "granted"));
+  till.queue.undoPayment(asked("granted"));
+  expect(() => till.queue.undoPayment(asked("asked"))).toThrow(
+    "payment with the given filter doesn't exists",
+  );
+  await till.world.clock.advance(TICK);
+  expect(till.told).toEqual(["undo granted"]);
+});
+
+test("a sale's card payments share the entry of the first; a recharge has its own only without them", async () => {
+  const till = await openTill();
+  const { MOBILE_RECHARGE } = {
+    MOBILE_RECHARGE: { ...till.queue.kinds.EFT, recordTypes: ["MOBILE_RECHARGE"] },
+  };
+  Object.assign(till.queue.kinds, { MOBILE_RECHARGE });
+  till.cart.salePayments.push(payment("SaleTEFPayment", "first"), payment("SaleTEFPayment", "second"));
+  till.queue.pushMobileRecharge({ paymentValue: 15, paymentAuthorizationNSU: "recharge" });
+  await till.queue.confirm(till.cart.nsu);
+  expect(till.told.splice(0)).toEqual(["confirm first"]);
+
+  till.queue.pushMobileRecharge({ paymentValue: 15, paymentAuthorizationNSU: "recharge" });
+  await till.queue.confirm(till.cart.nsu);
+  expect(till.told).toEqual(["confirm recharge"]);
+});
+
+test("no new card payment is taken while one waits to be undone", async () => {
+  const till = await openTill();
+  till.refusals.set("undo card", refuse);
+  till.cart.salePayments.push(payment("SaleTEFPayment", "card"));
+  expect(till.queue.containsPendingEFT()).toBe(false);
+  await till.queue.undo(till.cart.nsu);
+  expect(till.queue.containsPendingEFT()).toBe(true);
+  till.refusals.clear();
+  await till.world.clock.advance(TICK);
+  expect(till.queue.containsPendingEFT()).toBe(false);
+});
+
+test("midnight in the middle of a sale: it can still be given up, and tomorrow's sales are others", async () => {
+  const till = await openTill();
+  const midnight = new Date(till.world.clock.now()).setHours(24, 0, 0, 0);
+  await till.world.clock.advance(midnight - till.world.clock.now().getTime() - 2 * MINUTE);
+  till.cart.salePayments.push(payment("SaleTEFPayment", "late"));
+  await till.world.clock.advance(5 * MINUTE);
+  await till.queue.undo(till.cart.nsu);
+  await settled();
+  expect(till.told.splice(0)).toEqual(["undo late"]);
+
+  till.cart.salePayments.push(payment("SaleTEFPayment", "forgotten"));
+  const sameNumber = till.cart.nsu;
+  till.signIn();
+  till.cart.nsu = sameNumber;
+  till.cart.salePayments.push(payment("SaleCovenantPayment", "new"));
+  await till.queue.confirm(sameNumber);
+  expect(till.told).toEqual(["confirm new"]);
+});
+
+test("a provider that never answers holds up nobody else, and is asked once", async () => {
+  const till = await openTill();
+  let answer = () => {};
+  till.refusals.set("undo silent", () => new Promise<void>((resolve) => (answer = resolve)));
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "patient"));
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "silent"));
+  await till.queue.undo(till.cart.nsu);
+  await till.world.clock.advance(2 * MINUTE);
+  expect(till.told).toEqual([]);
+  await till.world.clock.advance(2 * MINUTE);
+  expect(till.told).toEqual(["undo patient"]);
+  answer();
+  await till.world.clock.advance(MINUTE);
+  expect(till.told).toEqual(["undo patient", "undo silent"]);
+});
+
+test("a new sign-in undoes what the session before left open, but not a sale that is just being confirmed", async () => {
+  const till = await openTill();
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "abandoned"));
+  till.signIn();
+  let answer = () => {};
+  till.refusals.set("confirm ending", () => new Promise<void>((resolve) => (answer = resolve)));
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "ending"));
+  const confirmed = till.queue.confirm(till.cart.nsu);
+  await till.queue.undoAbandoned();
+  await till.world.clock.advance(TICK);
+  answer();
+  await confirmed;
+  await till.world.clock.advance(TICK);
+  expect(till.told).toEqual(["undo abandoned", "confirm ending"]);
+});
+
+test.each(["Android", "browser"] as const)(
+  "%s: whenever the app dies, a paid sale stays paid and no payment is forgotten",
+  async (platform) => {
+    for (let steps = 0, alive = false; !alive; steps++) {
+      const till = new Till(platform);
+      await till.open();
+      till.signIn();
+      till.world.life.stepsLeft = steps;
+      const done: string[] = [];
+      const work = async () => {
+        await till.queue.pushSalePayment(payment("SaleGiftCardPayment", "sold"));
+        done.push("recorded sold");
+        await till.queue.confirm(till.cart.nsu);
+        done.push("confirmed sold");
+        till.signIn();
+        await till.queue.pushSalePayment(payment("SaleGiftCardPayment", "open"));
+        done.push("recorded open");
+      };
+      void work();
+      await till.world.clock.advance(1000);
+      alive = !till.world.life.over;
+
+      await till.restart();
+      till.signIn();
+      await till.world.clock.advance(2 * TICK);
+      const message = `died at write ${steps}, done: ${done}, told: ${till.told}`;
+      if (done.includes("confirmed sold")) expect(till.told, message).not.toContain("undo sold");
+      else if (done.includes("recorded sold"))
+        expect(till.told.join(), message).toMatch(/(confirm|undo) sold/);
+      if (done.includes("recorded open")) expect(till.told, message).toContain("undo open");
+      expect(steps).toBeLessThan(200);
+    }
+  },
+);
+
+test("a damaged queue file: its twin is as new, and without either the app still opens", async () => {
+  const till = await openTill();
+  await till.queue.pushSalePayment(payment("SaleGiftCardPayment", "sold"));
+  await till.queue.confirm(till.cart.nsu);
+  await till.queue.pushSalePayment(payment("SaleGiftCardPayment", "open"));
+  const { files } = till.world.files;
+  const damage = (path: string) => files.set(path, new TextEncoder().encode("damaged"));
+  const path = "/storage/emulated/0/Quor/NervaTolmo/db/payments.dat";
+  expect(files.has(path)).toBe(true);
+  damage(path);
+  await till.restart();
+  till.signIn();
+  await till.world.clock.advance(TICK);
+  expect(till.told).toEqual(["confirm sold", "undo open"]);
+
+  for (const name of files.keys()) damage(name);
+  await till.restart();
+  expect(till.queue.isInitialized()).toBe(true);
+});

@@ -1,0 +1,40 @@
+import type { Digits } from "../foundation/BaseConfig";
+
+/** The kinds of payment that more than their own screen must know. */
+export const SalePaymentTypes = {
+  SALE_TEF_PAYMENT: "SaleTEFPayment",
+  SALE_PRIVATE_LABEL_PAYMENT: "SalePrivateLabelPayment",
+  SALE_GIFTCARD_PAYMENT: "SaleGiftCardPayment",
+  SALE_COVENANT_PAYMENT: "SaleCovenantPayment",
+  SALE_VOUCHER_ASSURANT_PAYMENT: "SaleVoucherAssurantPayment",
+  SALE_VOUCHER_GIVEX_PAYMENT: "SaleVoucherGivexPayment",
+  SALE_VOUCHER_SAFE_PAYMENT: "SaleVoucherSafePayment",
+  SALE_VOUCHER_HALVIX_PAYMENT: "SaleVoucherHalvixPayment",
+  SALE_VOUCHER_OMNI_PAYMENT: "SaleVoucherOmniPayment",
+  SALE_VOUCHER_PAYMENT: "SaleVoucherPayment",
+  SALE_E_WALLET_PAYMENT: "SaleEWalletPayment",
+  CARD_STATEMENT_PAYMENT: "CardStatementPayment",
+  /** Only on its way to the payment queue; never in a sale. */
+  SALE_PAYMENT_LINK: "SalePaymentLink",
+} as const;
+
+/** One payment received. Each kind adds fields of its own. */
+export interface SalePayment {
+  type: string;
+  /** Position in the sale, from 0. */
+  paymentSequence?: number;
+  paymentCodeMethod?: string;
+  /** Reais. */
+  paymentValue: number;
+  paymentCodePlan?: string;
+  paymentCodeEvent?: string;
+  chargeValue?: number;
+  installments?: unknown[];
+  paymentProvider?: { id?: string };
+  paymentAuthorizationNSU?: Digits;
+  paymentAuthorizationCode?: string;
+  /** "ORDER": it came with an order that was loaded into the sale. */
+  paymentOrigin?: { type?: string };
+  /** Of an order's payment: "CONFIRMED" when that is done already. */
+  paymentState?: string;
+}

@@ -1,0 +1,28 @@
+/** The kit that reads codes with the device's camera. Its preview lies over the screen, within margins. */
+export interface Camera {
+  /** Opens the preview and reports every read until it is cancelled: a list with the code's text first. */
+  scan(options: ScanOptions, onRead: (read: string[]) => void): void;
+  cancel(): void;
+  /** The camera rests while the scan goes on. */
+  stop(): void;
+  start(): void;
+  resize(margins: string, seconds: number): void;
+}
+
+/** Kinds of code that are not named are read or not as the kit likes. */
+export interface ScanOptions extends Partial<Record<CodeKind, boolean>> {
+  beep: boolean;
+  /** For so many milliseconds the same code is not reported again. */
+  duplicateFilter: number;
+  /** Reads on after the first code. */
+  continuous: boolean;
+  /** Left, top, right and bottom, in points, as "0/44/0/300". */
+  portraitMargins: string;
+  aimingGuide: "laser";
+  /** The part of the preview in which codes are looked for; all of it when absent. */
+  hotSpotHeight?: number | undefined;
+  torch: boolean;
+}
+
+export type CodeKind =
+  "qrCode" | "dataMatrix" | "pdf417" | "itf" | "code39" | "code128" | "upcE" | "ean8" | "ean13Upca";

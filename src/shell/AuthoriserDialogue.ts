@@ -1,0 +1,46 @@
+import type { App } from "../app";
+import type { PopupHandle } from "./Popups";
+import { SupervisorForm } from "./SupervisorForm";
+
+export interface PermissionRequest {
+  id: string;
+  /** For what, in words for the supervisor. */
+  description?: string;
+}
+
+/** The window in which a supervisor allows an operation. It stays through refusals, until granted or given up. */
+export class AuthoriserDialogue {
+  readonly form: SupervisorForm;
+  /** The supervisor's user name; nothing when the window was closed without a grant. */
+  readonly authoriser: PopupHandle<string>;
+
+  constructor(
+    private readonly app: App,
+    private readonly requests: PermissionRequest[],
+  ) {
+    this.form = new SupervisorForm(app);
+    this.authoriser = app.popups.slideUp("views/requestauthmodal", this);
+  }
+
+  get description(): string {
+    return this.requests.map(({ description }) => description).join(",");
+  }
+
+  cancel(): void {
+    this.authoriser.close();
+  }
+
+  async authorise(): Promise<void> {
+    const { alertService, logService, userService } = this.app;
+    const permissions = this.requests.map(({ id }) => id);
+    const answer = await this.form.ask(this.authoriser, (username, password) =>
+      userService.checkAuthorization(username, password, permissions),
+    );
+    if (answer?.authorized === true) {
+      logService.info(`Autorização concedida por '${this.form.username}'`);
+      this.authoriser.close(this.form.username);
+    } else if (answer) {
+      await alertService.warn("Autorização negada!");
+    }
+  }
+}

@@ -1,0 +1,66 @@
+import type { App } from "../app";
+
+/** Seconds without a touch after which the countdown starts. */
+const IDLE = 5;
+
+/** Raises "IdleTimeout" when the operator has been away for too long: once for each watch. */
+export class IdleWatcher {
+  private countdown = 600;
+  private lastActivity = 0;
+  private stopWatching: (() => void) | undefined;
+  private stopTimer: (() => void) | undefined;
+
+  constructor(private readonly app: App) {}
+
+  watch(): void {
+    this.unwatch();
+    this.stopWatching = this.app.platform.device.onActivity(() => this.active());
+    this.lastActivity = this.now();
+    this.wait();
+  }
+
+  unwatch(): void {
+    this.stopWatching?.();
+    this.stopTimer?.();
+    this.stopWatching = undefined;
+  }
+
+  /** In seconds; counts from now on, also for a watch that runs. */
+  setCountdown(seconds: number): void {
+    this.countdown = seconds;
+    if (this.stopWatching) this.wait();
+  }
+
+  /** True also when the timer could not run in time, as on a device that slept. */
+  get expired(): boolean {
+    return this.stopWatching !== undefined && this.rest() <= 0;
+  }
+
+  private active(): void {
+    // Whoever comes back to a device that slept too long finds the session over.
+    if (this.expired) this.expire();
+    else this.lastActivity = this.now();
+  }
+
+  private wait(): void {
+    this.stopTimer?.();
+    this.stopTimer = this.app.platform.clock.after(this.rest(), () => {
+      if (this.expired) this.expire();
+      else this.wait();
+    });
+  }
+
+  private expire(): void {
+    this.unwatch();
+    this.app.events.emit("IdleTimeout");
+  }
+
+  /** Milliseconds until the session is over. */
+  private rest(): number {
+    return this.lastActivity + (IDLE + this.countdown) * 1000 - this.now();
+  }
+
+  private now(): number {
+    return this.app.platform.clock.now().getTime();
+  }
+}

@@ -1,0 +1,55 @@
+import { expect, test } from "vitest";
+import { popupOf } from "../../sandbox/operator";
+import { World } from "../../sandbox/world";
+import { text } from "./text";
+
+test("popups lie on each other, and each settles once", async () => {
+  const { app } = new World();
+  const first = app.popups.show<number>({ title: "A", buttons: [{ text: "1", answer: 1 }] });
+  const second = app.popups.show<number>({ title: "B", buttons: [] });
+  expect(popupOf(app).request.title).toBe("B");
+  second.close(2);
+  second.close(3);
+  const popup = popupOf(app);
+  expect(popup.request.title).toBe("A");
+  for (const button of popup.request.buttons) app.popups.tap(popup, button);
+  expect([await first, await second]).toEqual([1, 2]);
+});
+
+test("a second tap on a popup that is already gone does nothing", () => {
+  const { app } = new World();
+  let taps = 0;
+  const pay = () => ({ answer: taps++ });
+  app.popups.show({ title: "Pagar", buttons: [{ text: "OK", onTap: pay }] });
+  const popup = popupOf(app);
+  for (const button of [...popup.request.buttons, ...popup.request.buttons]) app.popups.tap(popup, button);
+  expect(taps).toBe(1);
+});
+
+test("closing all leaves the overlay of what is still running", async () => {
+  const { app } = new World();
+  let finish = () => {};
+  const work = app.busy.during("Autorizando...", new Promise<void>((resolve) => (finish = resolve)));
+  const window = app.popups.slideUp("views/config", {});
+  app.popups.closeAll();
+  expect([await window, app.busy.text]).toEqual([undefined, "Autorizando..."]);
+  finish();
+  await work;
+  expect(app.popups.layers).toEqual([]);
+});
+
+test("the newest work gives the overlay its text, and a failed one leaves it too", async () => {
+  const { app } = new World();
+  void app.busy.during("Venda", new Promise(() => {}));
+  await expect(app.busy.during("Reserva", () => Promise.reject(new Error("não")))).rejects.toThrow("não");
+  expect(app.busy.text).toBe("Venda");
+});
+
+test("what is put into a text is only text", () => {
+  const code = "<b>1</b><br>";
+  expect(text`Produto não encontrado!<br/>Código: <b>${code}</b>!`.runs.filter((run) => run.text)).toEqual([
+    { text: "Produto não encontrado!\nCódigo: ", bold: false },
+    { text: code, bold: true },
+    { text: "!", bold: false },
+  ]);
+});

@@ -1,0 +1,99 @@
+import { beforeEach, expect, test } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { tap } from "../../sandbox/operator";
+import { World } from "../../sandbox/world";
+import type { App } from "../app";
+import type { View } from "./Screens";
+import { states } from "./states";
+
+let app: App;
+beforeEach(() => {
+  app = new World().app;
+});
+const current = () => app.screens.current?.state.name;
+
+test("every controller is the class of its file, serves a screen, and that has its layout", async () => {
+  const layouts = Object.keys(import.meta.glob("../views/**/*.tsx")).map((path) => path.slice(3, -4));
+  const sources = import.meta.glob("../*/**/*Ctrl*.ts", { query: "?raw", import: "default" });
+  for (const [path, source] of Object.entries(sources)) {
+    const name = path.replace(/^.*\/|\.ts$/g, "");
+    if (name.endsWith(".test")) continue;
+    const served = [...states.values()].filter((state) => state.controller === name);
+    expect(served, name).not.toEqual([]);
+    expect(app.screens.isBuilt(served[0]?.name ?? ""), name).toBe(true);
+    expect(await source(), name).toMatch(new RegExp(`export class ${name}\\b`));
+    for (const { view } of served)
+      expect(layouts, name).toContain(typeof view === "function" ? view(app) : view);
+  }
+});
+
+test("a screen gets the parameters it declares, as they are, and no others", async () => {
+  const saleDocuments = ["receipt"];
+  await app.screens.go("calderine.paymentresult", { saleDocuments, parkingProcessed: undefined, order: 1 });
+
+  const { params } = app.screens.current ?? {};
+  expect(params).toEqual({ processSale: true, saleDocuments, parkingProcessed: false });
+  expect(params?.saleDocuments).toBe(saleDocuments);
+});
+
+test("the shell lives as long as the operator moves inside it, a screen until it is left", async () => {
+  await app.screens.go("calderine.financial");
+  const { shell, current: first } = app.screens;
+  await app.screens.go("calderine.balance");
+  expect(app.screens.shell).toBe(shell);
+  expect([shell?.visit.ended, first?.visit.ended]).toEqual([false, true]);
+
+  await app.screens.go("externalloading");
+  expect(app.screens.shell).toBeUndefined();
+  expect(shell?.visit.ended).toBe(true);
+});
+
+test("the way back leads through the screens that were kept, with their parameters", async () => {
+  await app.screens.go("calderine.productsearchresult", { searchResult: "shirts" });
+  await app.screens.go("calderine.productdetail", {}, { keepBack: true });
+  await app.screens.back();
+
+  expect(current()).toBe("calderine.productsearchresult");
+  expect(app.screens.current?.params.searchResult).toBe("shirts");
+  expect(app.screens.canGoBack).toBe(false);
+});
+
+test("without a connection the operator stays where he is, and can try again", async () => {
+  await app.screens.go("calderine.financial");
+  let connected = false;
+  app.screens.loadView = async () => {
+    if (!connected) throw new TypeError("Failed to fetch");
+    return (() => null) as View;
+  };
+
+  const first = app.screens.go("calderine.balance");
+  await settled();
+  await tap(app, "Cancelar");
+  await first;
+  expect(current()).toBe("calderine.financial");
+  expect(app.screens.current?.visit.ended).toBe(false);
+
+  const second = app.screens.go("calderine.balance");
+  await settled();
+  connected = true;
+  await tap(app, "Tentar novamente");
+  await second;
+  expect(current()).toBe("calderine.balance");
+});
+
+test("the newest move wins, however slowly the others load", async () => {
+  let arrive = () => {};
+  const slow = new Promise<void>((resolve) => (arrive = resolve));
+  app.screens.loadView = async () => {
+    await slow;
+    return (() => null) as View;
+  };
+  const overtaken = app.screens.go("calderine.balance");
+  app.screens.loadView = async () => (() => null) as View;
+  await app.screens.go("externalloading");
+  arrive();
+  await overtaken;
+
+  expect(current()).toBe("externalloading");
+  expect(app.screens.shell).toBeUndefined();
+});

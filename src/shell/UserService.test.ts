@@ -1,0 +1,238 @@
+import { beforeEach, describe, expect, test } from "vitest";
+import { configureTerminal } from "../../sandbox/configure";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { callsTo, disturb } from "../../sandbox/steer";
+import { World } from "../../sandbox/world";
+import type { App } from "../app";
+import type { AuthoriserDialogue } from "./AuthoriserDialogue";
+import type { UserService } from "./UserService";
+
+let world: World;
+let app: App;
+let users: UserService;
+beforeEach(async () => {
+  world = new World();
+  app = world.app;
+  users = app.userService;
+  await configureTerminal(app, "http://retaguarda:8080");
+});
+
+describe("sign-in", () => {
+  const user = { username: "operador", id: "" };
+  const notifications = ["Inventário hoje", "Troca de turno às 15h"];
+
+  test("installs the operator and the settings, and shows the notices one after another", async () => {
+    const configAppData = [{ fqdn: "calderine.business.sox-enabled", value: true }];
+    await disturb(world, {
+      path: "/signin-config",
+      status: 200,
+      body: { user, configAppData, notifications },
+    });
+    let done = false;
+    const login = users.login("operador", "1234").then(() => (done = true));
+
+    for (const notice of notifications) {
+      await settled();
+      expect(popupOf(app).request.message).toBe(notice);
+      expect(done).toBe(false);
+      await tap(app, "OK");
+    }
+    await login;
+    expect(users.operatorCode()).toBe("operador");
+    expect(app.configService.config.business.sox_enabled).toBe(true);
+  });
+
+  test("shows no notices without settings", async () => {
+    await disturb(world, { path: "/signin-config", status: 200, body: { user, notifications } });
+    await users.login("operador", "1234");
+    expect(users.isAuthenticated()).toBe(true);
+  });
+
+  test("refused, leaves everything as it was", async () => {
+    await expect(users.login("operador", "senha & cia")).rejects.toMatchObject({
+      data: { message: "Usuário ou senha inválidos." },
+    });
+    expect(users.currentUser).toEqual({});
+    const [call] = await callsTo(world, "/signin-config");
+    expect(call?.body).toEqual({
+      username: "operador",
+      password: "senha & cia",
+      platform: "WEB",
+      originSystem: "NERVA_TOLMO",
+      ipAddress: "127.0.0.1",
+      hostAddress: "",
+      storeNumber: "0012",
+      terminalNumber: "7",
+      companyNumber: "1",
+      appType: "QUOR-NERVA-TOLMO",
+      appVersion: "dev",
+    });
+  });
+
+  test("with a supervisor's consent lets the operator in, and keeps both passwords out of the log", async () => {
+    const log: string[] = [];
+    app.logService.add({ log: (...record) => log.push(JSON.stringify(record)) });
+    await expect(users.authorizedLogin("operador", "segredo1", "operador", "segredo2")).rejects.toBeDefined();
+    await users.authorizedLogin("operador", "segredo1", "supervisor", "1234");
+
+    expect(users.operatorName()).toBe("Olívia Operadora");
+    expect(log.join()).toContain("supervisor");
+    expect(log.join()).not.toMatch(/segredo|1234/);
+  });
+});
+
+describe("sign-out", () => {
+  const reserved = (productCode: string, groupId: string, value?: string) =>
+    ({
+      productCode,
+      quantitySold: 1,
+      itemUuid: value && { type: "IMEI", value },
+      inventory: { groupId, origin: { type: "SALE", id: app.cartService.cart.nsu, ...place() } },
+    }) as never;
+  const place = () => {
+    const { companyNumber, storeNumber, terminalNumber } = app.configService.config;
+    return { companyNumber, storeNumber, terminalNumber };
+  };
+
+  test("gives reserved stock back by group, and opens the sign-in whatever the back office says", async () => {
+    await users.login("operador", "1234");
+    await app.cartService.initCart();
+    app.configService.config.business.enable_reserve_products = true;
+    app.cartService.cart.fiscalItems.push(
+      reserved("1001", "A", "35"),
+      reserved("1002", "A"),
+      reserved("1003", "B"),
+    );
+    await disturb(world, { path: "/v1/products/inventory/cancel", status: 500 });
+    await disturb(world, { path: "/signout", status: 500 });
+    await users.logout(true);
+
+    const releases = await callsTo(world, "/inventory/cancel");
+    expect(releases.map(({ body }) => body)).toEqual([
+      {
+        inventoryGroupId: "A",
+        operatorName: "Olívia Operadora",
+        products: [
+          { productCode: "1001", uuid: "35", quantity: 1 },
+          { productCode: "1002", quantity: 1 },
+        ],
+      },
+      {
+        inventoryGroupId: "B",
+        operatorName: "Olívia Operadora",
+        products: [{ productCode: "1003", quantity: 1 }],
+      },
+    ]);
+    expect(await callsTo(world, "/signout")).toMatchObject([{ body: { username: "operador" } }]);
+    expect(users.isAuthenticated()).toBe(false);
+    expect(world.store.get("id_token")).toBeUndefined();
+    expect(app.screens.current?.state.name).toBe("login");
+    expect(app.busy.text).toBeUndefined();
+  });
+
+  test("of a session that the back office does not know says nothing to it", async () => {
+    users.currentUser = { username: "operador" };
+    await users.logout(true);
+    expect(users.isAuthenticated()).toBe(false);
+    expect(await callsTo(world, "/signout")).toEqual([]);
+  });
+});
+
+describe("permissions", () => {
+  beforeEach(async () => {
+    await users.login("operador", "1234");
+  });
+  const selfAuthorizer = (value: boolean) => {
+    app.configService.config.business.self_authorizer = value;
+  };
+  const typed = (username: string, password: string) => {
+    const layer = app.popups.layers[0];
+    if (layer?.kind !== "window") throw new Error("No window is open");
+    const dialogue = layer.ctrl as AuthoriserDialogue;
+    Object.assign(dialogue.form, { username, password });
+    return dialogue;
+  };
+
+  test.each([
+    { self: true, permission: "donation", alone: true, request: "operador", checkRequest: "operador" },
+    { self: false, permission: "donation", alone: false, request: "operador", checkRequest: undefined },
+    { self: true, permission: "annulment", alone: false, request: undefined, checkRequest: undefined },
+  ])("$permission, operators may authorise themselves: $self", async (row) => {
+    selfAuthorizer(row.self);
+    expect(users.checkPermission(row.permission)).toBe(row.alone);
+
+    const requests = [
+      users.requestAuthorization(row.permission),
+      users.checkRequestAuthorization(row.permission),
+    ];
+    await settled();
+    // Nobody signs in the windows that opened.
+    app.popups.closeAll();
+    expect(await Promise.all(requests)).toEqual([row.request, row.checkRequest]);
+  });
+
+  test("the window stays until somebody who holds all the permissions signs", async () => {
+    const authoriser = users.requestExternalAuthorization([
+      { id: "donation", description: "Doação" },
+      { id: "annulment", description: "Anulação" },
+    ]);
+    expect(typed("", "").description).toBe("Doação,Anulação");
+
+    for (const [username, password, told] of [
+      ["", "", "Usuário inválido!"],
+      ["supervisor", "", "Senha inválida!"],
+      ["supervisor", "12", "Usuário ou senha inválidos."],
+      ["operador", "1234", "Autorização negada!"],
+    ] as const) {
+      const tried = typed(username, password).authorise();
+      await settled();
+      expect(popupOf(app).request.message).toBe(told);
+      await tap(app, "OK");
+      await tried;
+    }
+    await typed("supervisor", "1234").authorise();
+    expect(await authoriser).toBe("supervisor");
+    expect(app.popups.layers).toEqual([]);
+  });
+
+  test("an answer that comes after the window was closed changes nothing", async () => {
+    await disturb(world, { path: "/v1/authorization", delay: 5000 });
+    const authoriser = users.requestExternalAuthorization([{ id: "annulment" }]);
+    void typed("supervisor", "1234").authorise();
+    await settled();
+    app.popups.closeAll();
+    expect(await authoriser).toBeUndefined();
+    await settled();
+    expect(app.busy.text).toBeUndefined();
+    await world.clock.advance(5000);
+    expect(app.popups.layers).toEqual([]);
+  });
+
+  test("where operators may not authorise themselves, their own name is refused unasked", async () => {
+    selfAuthorizer(false);
+    await expect(users.checkAuthorization("operador", "1234", ["donation"])).rejects.toThrow(
+      "Proibido auto serviço!",
+    );
+    expect(await callsTo(world, "/v1/authorization")).toEqual([]);
+  });
+
+  test("a popup finds who allows an action, and a refusal closes it", async () => {
+    expect(await users.findAuthoriser("donation")).toBe(users.currentUser);
+
+    const sign = async (username: string) => {
+      const authoriser = users.findAuthoriser("price-change");
+      Object.assign(popupOf(app).ctrl as object, { username, password: "1234" });
+      await tap(app, "Autorizar");
+      return { authoriser };
+    };
+    const granted = await sign("supervisor");
+    expect(await granted.authoriser).toMatchObject({ username: "supervisor", id: "1002" });
+
+    const refused = await sign("operador");
+    expect(popupOf(app).request.message).toBe("Autorização negada!");
+    await tap(app, "OK");
+    expect(await refused.authoriser).toBeUndefined();
+    expect(app.popups.layers).toEqual([]);
+  });
+});

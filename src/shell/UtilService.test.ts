@@ -1,0 +1,58 @@
+import { expect, test } from "vitest";
+import { World } from "../../sandbox/world";
+import type { Business } from "../foundation/Business";
+import type { HttpResponse } from "../foundation/HttpService";
+
+const byCustomer = { default_home_screen: "CustomerIdentification" };
+
+test.each<[Partial<Business>, onDevice: string, inBrowser: string]>([
+  [{}, "calderine.camera-product-search", "calderine.productsearch"],
+  [{ default_product_search_operation: "Typed" }, "calderine.productsearch", "calderine.productsearch"],
+  [{ enables_rfid_reading: true }, "calderine.rfid-product-search", "calderine.productsearch"],
+  [byCustomer, "calderine.customermenu", "calderine.customermenu"],
+  [
+    { ...byCustomer, unified_customer_identification_enabled: true },
+    "calderine.customer",
+    "calderine.customer",
+  ],
+])("with %o the main screen is %s on a device and %s in a browser", async (business, onDevice, inBrowser) => {
+  const opened = ["Android" as const, "browser" as const].map(async (platform) => {
+    const { app } = new World(platform);
+    app.routeGuard.install();
+    app.userService.currentUser = { username: "operador" };
+    await app.platform.store.set("id_token", "token");
+    Object.assign(app.configService.config.business, business);
+    await app.utilService.navigateToMainScreen();
+    return app.screens.current?.state.name;
+  });
+  expect(await Promise.all(opened)).toEqual([onDevice, inBrowser]);
+});
+
+test("a move without history remembers where it came from; one to the same screen only drops the way back", async () => {
+  const { screens, utilService } = new World().app;
+  await utilService.navigate("calderine.financial");
+  await utilService.navigate("calderine.couponview", { pdf: "first" });
+  const shown = screens.current;
+  expect(screens.canGoBack).toBe(true);
+
+  await utilService.navigateWithoutHistory("calderine.couponview", { pdf: "second" });
+  expect(screens.current).toBe(shown);
+  expect(screens.canGoBack).toBe(false);
+  expect(utilService.previousStateData).toEqual({});
+
+  await utilService.navigateWithoutHistory("calderine.balance");
+  expect(utilService.previousStateData).toMatchObject({
+    name: "calderine.couponview",
+    params: { pdf: "first" },
+  });
+});
+
+test("a failure reaches only the operator who still waits for it", () => {
+  const seen: unknown[] = [];
+  const handler = new World().app.utilService.wrapCancelableResponseErrorHandler((failure) =>
+    seen.push(failure),
+  );
+  const failures = [{ config: {} }, { config: { responseCanceled: true } }, {}] as HttpResponse[];
+  failures.forEach(handler);
+  expect(seen).toEqual([failures[0]]);
+});

@@ -1,0 +1,27 @@
+import type { App } from "../../app";
+import type { CartCustomer } from "../../customer/CartCustomer";
+
+/**
+ * What the shell asks of services that the app does not have yet. Until one joins `App`, nothing that needs it
+ * is shown; its line here goes then.
+ */
+export interface ServicesToCome {
+  bluebirdCaptureService?: { disconnect(): Promise<void> };
+  covenantService?: { checkAvoidCovenantMenu(): Promise<void> };
+  customerService?: {
+    isIdentified(customer: CartCustomer | undefined): boolean;
+    /** Whether the operator took the customer off the sale. */
+    showCustomerDetails(customer: CartCustomer, mode: "SALE", removable: boolean): Promise<boolean>;
+    notifyObservers(): void;
+    checkAvoidCustomerMenu(): Promise<void>;
+  };
+  fiscalMenuModal?: { open(): Promise<void> };
+  paymentService?: {
+    clearInitializedPaymentData(): void;
+    cancel(alerting: boolean): Promise<void>;
+  };
+}
+
+export function servicesToCome(app: App): ServicesToCome & Pick<App, "cartService"> {
+  return app;
+}

@@ -1,0 +1,231 @@
+import type { App } from "../../app";
+import { APP_TYPE } from "../../foundation/AppFields";
+import type { PopupHandle } from "../Popups";
+import { text } from "../text";
+import type { Visit } from "../Visit";
+
+export type Mark = "working" | "done" | "failed" | "not done";
+
+interface Step {
+  label: string;
+  mark: Mark;
+  run(): Promise<void>;
+}
+
+/** The window that makes this device a terminal of a store: by hand, or by the store's QR code. */
+export class DeviceConfiguration {
+  /** What the checklist shows, in the order in which it runs. */
+  readonly steps: Step[];
+  loadingConfig = false;
+  scanning = false;
+  newStoreNumber = "";
+  private window?: PopupHandle<void>;
+  private checklist?: PopupHandle<void>;
+
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+  ) {
+    this.steps = [
+      step("Registrando dispositivo", () => app.configUpdateService.loadBaseConfigurations()),
+      step("Atualizando configurações", () => this.loadParameters()),
+      step("Configurando NSU", () => this.findNsu()),
+      step("Configurando TEF", () => app.eftService.activate({ force: true })),
+    ];
+    visit.onEnd(() => this.closeModal());
+  }
+
+  get config() {
+    return this.app.configService.config;
+  }
+
+  /** Host and port come from a file put on the device from outside, and can't be changed here. */
+  get isRemote(): boolean {
+    return this.app.fields.quorWebservicesExternallyConfigured;
+  }
+
+  get canLoad(): boolean {
+    const { host, port } = this.config.quorwebservices;
+    return host !== "" && Number(port) > 0;
+  }
+
+  openModal(): void {
+    this.window = this.app.popups.slideUp("views/config", this);
+    this.window.then(() => this.stopScanning());
+  }
+
+  closeModal(): void {
+    this.window?.close();
+  }
+
+  /** Opens the checklist, and runs it when the operator has had a moment to read it. */
+  testConfig(): void {
+    this.stopScanning();
+    for (const each of this.steps) each.mark = "working";
+    this.loadingConfig = true;
+    this.checklist = this.app.popups.show({
+      title: "Carregando configurações...",
+      view: "views/configchecklist",
+      ctrl: this,
+      buttons: [],
+    });
+    this.visit.after(1500, () => void this.validateQuorWebServicesCommunication());
+  }
+
+  closePopupTestConfig(): void {
+    if (!this.loadingConfig) this.checklist?.close();
+  }
+
+  /** Starts reading the store's QR code, or stops it. */
+  toggleScanner(): void {
+    if (this.isRemote) {
+      void this.app.alertService.error("Aplicação foi configurada remotamente, não será possível ler QRCode");
+    } else if (!this.stopScanning()) this.startScanning();
+  }
+
+  async editStoreNumber(): Promise<void> {
+    const { alertService, popups } = this.app;
+    const question = text`Configuração necessária para QWS coorporativo!<br><br>Informe o número da loja com 4 dígitos, ex: 0001`;
+    if (!(await alertService.confirm(question))) return;
+    const input = { type: "tel" as const, placeholder: "Ex: 0001", value: this.newStoreNumber };
+    const save = () => {
+      this.newStoreNumber = input.value;
+      if (input.value.length !== 4) return undefined;
+      this.config.storeNumber = input.value;
+      return {};
+    };
+    await popups.show({
+      title: "Edição de número de loja",
+      input,
+      buttons: [
+        { text: "Cancelar", cancel: true },
+        { text: "Salvar", main: true, onTap: save },
+      ],
+    });
+  }
+
+  showParameters(): Promise<void> {
+    return this.inform("Configuração Atual", "views/currentconfig");
+  }
+
+  showLocalInfo(): Promise<void> {
+    return this.inform("Informações do dispositivo", "views/currentdeviceinfo");
+  }
+
+  private async inform(title: string, view: string): Promise<void> {
+    const wasScanning = this.stopScanning();
+    await this.app.popups.show({ title, view, ctrl: this, buttons: [{ text: "OK", main: true }] });
+    if (wasScanning && !this.visit.ended) this.startScanning();
+  }
+
+  private async validateQuorWebServicesCommunication(): Promise<void> {
+    const { alertService } = this.app;
+    try {
+      await this.runSteps();
+      await this.endDeviceConfiguration();
+    } catch (failure) {
+      await alertService.restError(failure, "Erro ao carregar configurações!");
+    } finally {
+      this.loadingConfig = false;
+    }
+  }
+
+  private async runSteps(): Promise<void> {
+    for (const [index, each] of this.steps.entries()) {
+      try {
+        await each.run();
+        each.mark = "done";
+      } catch (failure) {
+        each.mark = "failed";
+        for (const left of this.steps.slice(index + 1)) left.mark = "not done";
+        throw failure;
+      }
+    }
+  }
+
+  private async loadParameters(): Promise<void> {
+    await this.app.configUpdateService.loadAppConfigurations();
+    this.app.configService.updateAppSettings();
+  }
+
+  /** The day's numbers go on where they stand; only a device without any asks for them. */
+  private async findNsu(): Promise<void> {
+    const { configUpdateService, dataSourceManager } = this.app;
+    await dataSourceManager.checkNsuStorage().catch(() => configUpdateService.nextNsu());
+  }
+
+  private async endDeviceConfiguration(): Promise<void> {
+    const { configService, dataSourceManager, logService } = this.app;
+    configService.updateAppSettings();
+    logService.info("Persistindo arquivos de configuração.");
+    const { terminalNumber, storeNumber, companyNumber, quorwebservices } = this.config;
+    try {
+      await dataSourceManager.persist();
+    } finally {
+      const nsu = configService.nsuControll.currentNSU();
+      const { host, port } = quorwebservices;
+      logService.logStatus(terminalNumber, storeNumber, companyNumber, nsu, host, port);
+    }
+  }
+
+  private startScanning(): void {
+    this.scanning = true;
+    this.app.barcodeService.init(([code = ""]) => this.readCode(code), {
+      inSizeCam: ["10/120/10/300", "2/64/2/148"],
+      outSizeCam: ["275/44/0/128", "275/64/0/148"],
+      extraOpts: {
+        qrCode: true,
+        code128: false,
+        dataMatrix: false,
+        pdf417: false,
+        code39: false,
+        upcE: false,
+        ean8: false,
+        ean13Upca: false,
+      },
+    });
+  }
+
+  /** Whether it was reading. */
+  private stopScanning(): boolean {
+    if (!this.scanning) return false;
+    this.app.barcodeService.cancel();
+    this.scanning = false;
+    return true;
+  }
+
+  /** Anything but a store's configuration is ignored, and the reading goes on. */
+  private readCode(code: string): void {
+    const server = this.storeServer(code);
+    if (!server) return;
+    const { config } = this;
+    config.quorwebservices.host = server.host;
+    config.quorwebservices.port = server.port;
+    config.storeNumber = server.storeNumber;
+    this.testConfig();
+  }
+
+  private storeServer(code: string): { host: string; port: string; storeNumber: string } | undefined {
+    const { appType, storeNumber, cloudUrl } = parseRecord(code);
+    if (appType !== APP_TYPE || typeof storeNumber !== "string" || !/^\d{4}$/.test(storeNumber)) return;
+    try {
+      const { hostname, port, protocol } = new URL(String(cloudUrl));
+      if (!port && protocol !== "https:") throw new Error(`Protocolo '${protocol}' não suportado`);
+      return { host: hostname, port: port || "443", storeNumber };
+    } catch (failure) {
+      this.app.logService.error(String(failure));
+    }
+  }
+}
+
+function step(label: string, run: () => Promise<void>): Step {
+  return { label, run, mark: "working" };
+}
+
+function parseRecord(json: string): Record<string, unknown> {
+  try {
+    return Object(JSON.parse(json));
+  } catch {
+    return {};
+  }
+}

@@ -1,0 +1,27 @@
+/** What an operator may do, by the ids that the back office gives and checks. */
+export const PRICE_CHANGE_PERMISSION = "price-change";
+export const INCLOMPLETE_PARTNER_PRODUCT_PERMISSION = "partner-product";
+export const PRESCRIPTION_AVOIDANCE_PERMISSION = "controlled-medication-over-prescription";
+export const HIDDEN_DISCOUNTS_EXHIBITION = "hidden-discounts-exhibition";
+export const OPERATOR_BALANCE = "operator-balance";
+export const SAFE_DROP = "safe-drop";
+export const CASH_FLOAT_ENTRY = "cash-float-entry";
+export const UNVALIDATED_EXCHANGE_CREATION = "unvalidated-exchange-creation";
+export const EXCHANGE_OPERATION = "exchange-operation";
+export const CASH_RETURN = "cash-return";
+export const VOUCHER_RETURN = "partial-exchange";
+export const EXCHANGE = "warranty-exchange";
+export const DONATION = "donation";
+export const STORE_SALES_REPORT = "mobile-store-sales-reports";
+export const STORE_SALES_BY_TERMINAL_REPORT = "mobile-store-sales-by-terminal-reports";
+export const STORE_SALES_BY_STORE_REPORT = "mobile-store-sales-by-store-reports";
+export const SEARCH_CUSTOMER_VOUCHERS = "search-customer-vouchers";
+export const BILLING_PAYMENT = "billing-payment";
+export const ITEM_DISCOUNT = "item-discount";
+export const SELL_ENABLED_RFID_TAGS = "sell-enabled-rfid-tags";
+export const DETACHED_DISABLE_RFID_TAGS = "detached-disable-rfid-tags";
+export const EXCHANGE_RFID_TAGS_ACTIVATION = "exchange-rfid-tags-activation";
+export const SALE_BY_STYLE = "sale-by-style";
+export const KIT_SALE = "kit-sale";
+export const ANNULMENT = "annulment";
+export const ALLOW_CONTINGENCY_LOGIN = "allow-contingency-login";

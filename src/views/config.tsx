@@ -1,0 +1,76 @@
+import { Info, Pencil, QrCode, Server } from "lucide-preact";
+import type { DeviceConfiguration } from "../shell/login/DeviceConfiguration";
+import { bind } from "../widgets/bind";
+import { Screen } from "../widgets/Screen";
+
+export default function Config({ ctrl }: { ctrl: DeviceConfiguration }) {
+  const { config, isRemote, scanning } = ctrl;
+  const server = config.quorwebservices;
+  return (
+    <Screen title="Configurações" onClose={() => ctrl.closeModal()}>
+      <div class="bar">
+        <h2>Halvix Cloud</h2>
+        {ctrl.app.fields.isOnDevice && (
+          <button
+            type="button"
+            aria-label="Ler QR Code"
+            aria-pressed={scanning}
+            onClick={() => ctrl.toggleScanner()}
+          >
+            <QrCode />
+          </button>
+        )}
+      </div>
+      {isRemote && <p class="bad">Configurado remotamente</p>}
+      <label>
+        IP / Hostname
+        <input
+          {...bind(server, "host")}
+          maxLength={100}
+          inputMode="url"
+          autoComplete="off"
+          autoCapitalize="none"
+          spellcheck={false}
+          disabled={isRemote || scanning}
+        />
+      </label>
+      <label>
+        Porta (HTTPS)
+        <input
+          {...bind(server, "port")}
+          value={server.port || ""}
+          type="tel"
+          maxLength={6}
+          disabled={isRemote || scanning}
+        />
+      </label>
+      <div class="bar">
+        <label>
+          Loja do Terminal
+          <input readOnly value={String(config.storeNumber || "Indisponível")} />
+        </label>
+        {!config.storeNumber && ctrl.canLoad && (
+          <button
+            type="button"
+            aria-label="Editar número da loja"
+            disabled={scanning}
+            onClick={() => void ctrl.editStoreNumber()}
+          >
+            <Pencil />
+          </button>
+        )}
+      </div>
+      <div class="stack">
+        <button type="submit" disabled={!ctrl.canLoad} onClick={() => ctrl.testConfig()}>
+          {config.configLoaded ? "Recarregar configurações" : "Carregar configurações"}
+        </button>
+        <button type="button" onClick={() => void ctrl.showParameters()}>
+          <Server /> Visualizar configurações carregadas
+        </button>
+        <button type="button" onClick={() => void ctrl.showLocalInfo()}>
+          <Info /> Visualizar informações do dispositivo
+        </button>
+      </div>
+    </Screen>
+  );
+}

@@ -1,0 +1,53 @@
+import type { PasswordChange } from "../shell/login/PasswordChange";
+import { bind } from "../widgets/bind";
+import { Screen } from "../widgets/Screen";
+
+export default function PwdChange({ ctrl }: { ctrl: PasswordChange }) {
+  const data = ctrl.changePwdData;
+  const password = {
+    type: "password",
+    inputMode: ctrl.app.fields.loginKeyboardType,
+    maxLength: 50,
+    autoComplete: "off",
+  } as const;
+  return (
+    <form
+      onSubmit={(event) => {
+        event.preventDefault();
+        void ctrl.changePassword();
+      }}
+    >
+      <Screen
+        title="Alteração de Senha"
+        onClose={() => ctrl.closePwdChangeModal()}
+        footer={
+          <div class="bar">
+            <button type="button" onClick={() => ctrl.closePwdChangeModal()}>
+              Cancelar
+            </button>
+            <button type="submit" disabled={!ctrl.filled}>
+              Atualizar senha
+            </button>
+          </div>
+        }
+      >
+        <label>
+          Usuário
+          <input {...bind(data, "username")} maxLength={100} autoComplete="off" autoCapitalize="none" />
+        </label>
+        <label>
+          Senha atual
+          <input {...password} {...bind(data, "currentPwd")} placeholder="Senha atual" />
+        </label>
+        <label>
+          Nova senha
+          <input {...password} {...bind(data, "password")} placeholder="Nova senha" />
+        </label>
+        <label>
+          Confirme nova senha
+          <input {...password} {...bind(data, "newPwdConfirmation")} placeholder="Confirme nova senha" />
+        </label>
+      </Screen>
+    </form>
+  );
+}

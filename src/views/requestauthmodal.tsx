@@ -1,0 +1,24 @@
+import type { AuthoriserDialogue } from "../shell/AuthoriserDialogue";
+import { Screen } from "../widgets/Screen";
+import { SupervisorFields } from "../widgets/SupervisorFields";
+
+export default function RequestAuthModal({ ctrl }: { ctrl: AuthoriserDialogue }) {
+  return (
+    <Screen
+      title="Autorização"
+      onSubmit={() => ctrl.authorise()}
+      footer={
+        <div class="bar">
+          <button type="button" data-cancel onClick={() => ctrl.cancel()}>
+            Cancelar
+          </button>
+          <button type="submit">Autorizar</button>
+        </div>
+      }
+    >
+      <h2>A operação necessita de autorização</h2>
+      <p>{ctrl.description}</p>
+      <SupervisorFields form={ctrl.form} />
+    </Screen>
+  );
+}

@@ -1,0 +1,83 @@
+import type { LucideIcon } from "lucide-preact";
+import type { ComponentChildren, TargetedEvent } from "preact";
+
+interface Props<T> {
+  title: string;
+  iconTitle?: LucideIcon;
+  classTitle?: string;
+  /** Open at the start. */
+  expanded?: boolean;
+  /** Stays as it is when another one opens. */
+  expandedMult?: boolean;
+  list?: T[];
+  /** The property that is shown of each item. */
+  field?: string;
+  onClick?(item: T): void;
+  /** A tap on an item closes the section. */
+  itemToggle?: boolean;
+  /** Fetches more items when the end of the list comes into sight. Left out when there are no more. */
+  onInfinite?: (() => void) | undefined;
+  children?: ComponentChildren;
+}
+
+/** A section that opens and closes. */
+export function Accordion<T extends object>({
+  title,
+  iconTitle: Icon,
+  classTitle,
+  expanded,
+  expandedMult,
+  list = [],
+  field = "description",
+  onClick,
+  itemToggle,
+  onInfinite,
+  children,
+}: Props<T>) {
+  return (
+    <details open={expanded} data-alone={!expandedMult} onToggle={closeOthers}>
+      <summary class={classTitle}>
+        {Icon && <Icon />}
+        {title}
+      </summary>
+      {list.length > 0 && (
+        <ul class="rows">
+          {list.map((item) => (
+            <li key={item}>
+              <button
+                type="button"
+                onClick={({ currentTarget }) => {
+                  if (itemToggle) currentTarget.closest("details")?.removeAttribute("open");
+                  onClick?.(item);
+                }}
+              >
+                {String((item as Record<string, unknown>)[field])}
+              </button>
+            </li>
+          ))}
+          {onInfinite && (
+            <li key={list.length}>
+              <button type="button" ref={clickWhenSeen} onClick={onInfinite}>
+                Mostrar mais
+              </button>
+            </li>
+          )}
+        </ul>
+      )}
+      {children}
+    </details>
+  );
+}
+
+function closeOthers({ currentTarget: opened }: TargetedEvent<HTMLDetailsElement>): void {
+  if (!opened.open || !opened.matches("[data-alone=true]")) return;
+  for (const other of document.querySelectorAll("details[data-alone=true][open]"))
+    if (other !== opened) other.removeAttribute("open");
+}
+
+function clickWhenSeen(button: HTMLButtonElement | null) {
+  if (!button) return;
+  const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && button.click());
+  observer.observe(button);
+  return () => observer.disconnect();
+}

@@ -1,0 +1,46 @@
+import { TriangleAlert } from "lucide-preact";
+import type { EmailEntry } from "./EmailEntry";
+
+interface Props {
+  entry: EmailEntry;
+  required?: boolean;
+  disabled?: boolean;
+}
+
+/** The e-mail field of every screen. */
+export function EmailAutoComplete({ entry, required = false, disabled = false }: Props) {
+  return (
+    <div class="email">
+      <input
+        inputMode="email"
+        aria-label="E-mail"
+        placeholder="Digite o e-mail"
+        autoComplete="off"
+        autoCapitalize="none"
+        spellcheck={false}
+        required={required}
+        disabled={disabled}
+        value={entry.typed}
+        onInput={(event) => entry.type(event.currentTarget.value)}
+        onBlur={() => entry.leave()}
+      />
+      {required && entry.implausible && (
+        <span role="img" aria-label="Verifique o e-mail">
+          <TriangleAlert />
+        </span>
+      )}
+      {entry.suggestions.length > 0 && (
+        // Keeps the focus in the field: leaving it would close the list before the tap arrives.
+        <ul class="rows" onMouseDown={(event) => event.preventDefault()}>
+          {entry.suggestions.map((suggestion) => (
+            <li key={suggestion}>
+              <button type="button" onClick={() => entry.choose(suggestion)}>
+                {suggestion}
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  );
+}

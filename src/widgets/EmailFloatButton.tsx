@@ -1,0 +1,22 @@
+import { type LucideIcon, Mail } from "lucide-preact";
+import type { App } from "../app";
+import type { MailRequest } from "../foundation/MailService";
+import { ButtonFloat } from "./ButtonFloat";
+import { ReceiptMail } from "./ReceiptMail";
+
+interface Props {
+  app: App;
+  /** Who gets the receipts: shared with the window in which the operator changes it. */
+  mails?: string[];
+  initSendRequest(): MailRequest;
+  visible: boolean;
+  disabled?: boolean;
+  animate?: boolean;
+  icon?: LucideIcon;
+}
+
+/** Opens the window that sends the receipts by e-mail. */
+export function EmailFloatButton({ app, mails = [], initSendRequest, icon = Mail, ...look }: Props) {
+  const open = () => void new ReceiptMail(app, mails, initSendRequest);
+  return <ButtonFloat {...look} icon={icon} label="Enviar por e-mail" onClick={open} />;
+}

@@ -1,0 +1,15 @@
+/** Names and what they stand for; a fact that is empty is left out. */
+export function Facts({ facts }: { facts: Record<string, string | number | undefined> }) {
+  return (
+    <dl class="facts">
+      {Object.entries(facts)
+        .filter(([, value]) => value !== undefined && value !== "")
+        .map(([name, value]) => (
+          <div key={name}>
+            <dt>{name}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+    </dl>
+  );
+}

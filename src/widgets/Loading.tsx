@@ -1,0 +1,8 @@
+/** Covers a part of the screen while it waits; the rest stays in use. */
+export function Loading({ text = "Por favor, aguarde..." }: { text?: string }) {
+  return (
+    <div class="loading" role="status">
+      <p aria-busy="true">{text}</p>
+    </div>
+  );
+}

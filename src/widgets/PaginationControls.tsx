@@ -1,0 +1,49 @@
+import { pageList } from "./pageList";
+
+/** Where a list stands that the back office gives out a page at a time. */
+export interface MetaData {
+  /** From 1. */
+  pageNumber: number;
+  totalPages: number;
+  pageSize: number;
+  totalCount: number;
+}
+
+interface Props {
+  metaData: MetaData;
+  onPageChange(page: number): void;
+}
+
+/** Leads through a paged list. The screen's content starts at its top again after each step. */
+export function PaginationControls({ metaData, onPageChange }: Props) {
+  const { pageNumber: current, totalPages: last } = metaData;
+  const to = (page: number) => (event: MouseEvent) => {
+    metaData.pageNumber = page;
+    onPageChange(page);
+    (event.currentTarget as Element).closest("main")?.scrollTo(0, 0);
+  };
+  return (
+    <nav class="pages" aria-label="Páginas">
+      <button type="button" aria-label="Página anterior" disabled={current <= 1} onClick={to(current - 1)}>
+        &lt;&lt;
+      </button>
+      {pageList(current, last).map((page, place) =>
+        page === "..." ? (
+          <span key={`gap ${place}`}>...</span>
+        ) : (
+          <button
+            type="button"
+            key={page}
+            aria-current={page === current ? "page" : undefined}
+            onClick={page === current ? undefined : to(page)}
+          >
+            {page}
+          </button>
+        ),
+      )}
+      <button type="button" aria-label="Próxima página" disabled={current >= last} onClick={to(current + 1)}>
+        &gt;&gt;
+      </button>
+    </nav>
+  );
+}

@@ -1,0 +1,38 @@
+import { formatMoney, keyedMoney, type MoneyBounds, type MoneyFormat } from "./money";
+
+interface Props extends MoneyFormat, MoneyBounds {
+  label: string;
+  /** In reais. Without a value the field shows R$ 0,00. */
+  model: number | null | undefined;
+  /** Hears of every keyed amount within the bounds; anything else never shows. */
+  onModel?(amount: number): void;
+  /** The longest text that can be typed. */
+  tamanhomax?: number;
+  somenteleitura?: boolean;
+}
+
+/** Keys an amount the way a cash register does: digits enter from the right, as cents. */
+export function QoCampoMoeda({
+  label,
+  model,
+  onModel,
+  tamanhomax = 12,
+  somenteleitura = false,
+  ...rules
+}: Props) {
+  return (
+    <input
+      class="inputCampoMoeda"
+      inputMode="tel"
+      aria-label={label}
+      maxLength={tamanhomax}
+      readOnly={somenteleitura}
+      value={formatMoney(model ?? 0, rules)}
+      onInput={({ currentTarget: field }) => {
+        const amount = keyedMoney(field.value, model, rules);
+        field.value = formatMoney(amount ?? 0, rules);
+        if (typeof amount === "number" && amount !== model) onModel?.(amount);
+      }}
+    />
+  );
+}

@@ -1,0 +1,48 @@
+import type { ComponentChildren } from "preact";
+
+interface Props {
+  title: string;
+  /** Buttons of the bar, before and after the title. */
+  before?: ComponentChildren;
+  after?: ComponentChildren;
+  /** Gives a window its button "Fechar", which Escape taps too. */
+  onClose?(): void;
+  /** What scrolls. */
+  children?: ComponentChildren;
+  /** Stays in sight at the foot: the main action, a total. */
+  footer?: ComponentChildren;
+  /** Makes the screen one form: the main action and the Enter key submit it. */
+  onSubmit?(): void;
+}
+
+/** The frame of a screen or window. */
+export function Screen({ title, before, after, onClose, children, footer, onSubmit }: Props) {
+  const content = (
+    <>
+      <header>
+        {before}
+        <h1>{title}</h1>
+        {after}
+        {onClose && (
+          <button type="button" data-cancel onClick={onClose}>
+            Fechar
+          </button>
+        )}
+      </header>
+      <main>{children}</main>
+      {footer && <footer>{footer}</footer>}
+    </>
+  );
+  if (!onSubmit) return <div class="screen">{content}</div>;
+  return (
+    <form
+      class="screen"
+      onSubmit={(event) => {
+        event.preventDefault();
+        onSubmit();
+      }}
+    >
+      {content}
+    </form>
+  );
+}

@@ -1,0 +1,23 @@
+import { GlobalWorkerOptions, getDocument } from "pdfjs-dist/legacy/build/pdf.mjs";
+import worker from "pdfjs-dist/legacy/build/pdf.worker.min.mjs?url";
+
+GlobalWorkerOptions.workerSrc = worker;
+
+/** Draws the first page of a PDF, as wide as asked or in its own size, and gives the address of the picture. */
+export async function firstPage(file: Uint8Array | undefined, width?: number): Promise<string> {
+  if (!file) throw new Error("Documento sem conteúdo");
+  // The reader keeps what it is given: it gets a copy.
+  const reading = getDocument({ data: file.slice() });
+  try {
+    const page = await (await reading.promise).getPage(1);
+    const ownWidth = page.getViewport({ scale: 1 }).width;
+    const viewport = page.getViewport({ scale: ((width ?? ownWidth) * window.devicePixelRatio) / ownWidth });
+    const canvas = document.createElement("canvas");
+    canvas.width = viewport.width;
+    canvas.height = viewport.height;
+    await page.render({ canvas, viewport }).promise;
+    return canvas.toDataURL();
+  } finally {
+    await reading.destroy();
+  }
+}

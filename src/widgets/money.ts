@@ -1,0 +1,53 @@
+export interface MoneyFormat {
+  locale?: string;
+  moeda?: string;
+  digitosfracao?: number;
+}
+
+const formats = new Map<string, Intl.NumberFormat>();
+
+/** An amount as people write it: R$ 1.234,56. */
+export function formatMoney(
+  amount: number,
+  { locale = "pt-BR", moeda = "BRL", digitosfracao = 2 }: MoneyFormat = {},
+): string {
+  const name = `${locale} ${moeda} ${digitosfracao}`;
+  let format = formats.get(name);
+  if (!format) {
+    const options = { style: "currency", currency: moeda, minimumFractionDigits: digitosfracao } as const;
+    format = new Intl.NumberFormat(locale, options);
+    formats.set(name, format);
+  }
+  return format.format(amount);
+}
+
+export interface MoneyBounds {
+  valormin?: number;
+  valormax?: number;
+}
+
+/** The amount after a keystroke: the digits of the text as cents, or the old one when they leave the bounds. */
+export function keyedMoney<Old>(
+  text: string,
+  old: Old,
+  { valormin = 0, valormax = 9999999.99, digitosfracao = 2 }: MoneyBounds & MoneyFormat = {},
+): number | Old {
+  const amount = digitsOf(text) / 10 ** digitosfracao;
+  return amount >= wholeCents(valormin) && amount <= wholeCents(valormax) ? amount : old;
+}
+
+/** The percentage after a keystroke: the digits of the text, at most the largest one allowed. */
+export function keyedPercentage(text: string, maxvalue = 100): number {
+  const percentage = digitsOf(text);
+  const largest = wholeCents(maxvalue);
+  return percentage >= largest ? largest : percentage;
+}
+
+function digitsOf(text: string): number {
+  return Number(text.replace(/\D/g, ""));
+}
+
+/** Halves of a cent go up. */
+function wholeCents(amount: number): number {
+  return Math.round(amount * 100) / 100;
+}
