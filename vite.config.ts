@@ -25,9 +25,13 @@ export default defineConfig({
         index: "index.html",
         // The same app in the stand-in world: a configured terminal with simulated devices.
         sandbox: "sandbox.html",
+        // Every popup and widget in each of its states, to look at.
+        gallery: "gallery.html",
       },
     },
   },
+  // The development server looks for packages before it reads tsconfig.json.
+  optimizeDeps: { rolldownOptions: { transform: { jsx: { importSource: "preact" } } } },
   test: {
     include: ["src/**/*.test.ts", "src/**/*.test.tsx", "sandbox/**/*.test.ts"],
     env: { TZ: "America/Sao_Paulo" },

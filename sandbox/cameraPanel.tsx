@@ -1,6 +1,16 @@
 import { render } from "preact";
 import { APP_TYPE } from "../src/foundation/AppFields";
+import { products } from "./backOffice/products";
 import type { SimulatedCamera } from "./devices/simulatedCamera";
+
+const storeSettings = {
+  name: "QR Code da loja",
+  code: JSON.stringify({ appType: APP_TYPE, storeNumber: "0012", cloudUrl: location.origin }),
+};
+const codesOfProducts = products().map(({ productDescription: name, automationCode: code = "" }) => ({
+  name,
+  code,
+}));
 
 const panel = document.createElement("div");
 panel.style.cssText =
@@ -8,7 +18,15 @@ panel.style.cssText =
 
 /** Lies where the preview of a real camera would, and asks whoever tries the app what the camera sees. */
 export function drawCameraPanel(camera: SimulatedCamera): void {
-  if (!camera.options) return panel.remove();
+  // What the app closes or opens together with the camera is gone or there by the second frame.
+  requestAnimationFrame(() => requestAnimationFrame(() => draw(camera)));
+}
+
+function draw(camera: SimulatedCamera): void {
+  if (!camera.options) {
+    panel.remove();
+    return;
+  }
   const [left, top, right, bottom] = camera.margins.split("/").map((margin) => `${margin}px`);
   panel.style.inset = `${top} ${right} ${bottom} ${left}`;
   // Under an open window only what belongs to it can be touched.
@@ -18,10 +36,7 @@ export function drawCameraPanel(camera: SimulatedCamera): void {
 }
 
 function Panel({ camera }: { camera: SimulatedCamera }) {
-  const settings = { appType: APP_TYPE, storeNumber: "0012", cloudUrl: location.origin };
-  const known = camera.options?.qrCode
-    ? { "QR Code da loja": JSON.stringify(settings) }
-    : { "Camiseta básica": "7891000100103", "Código desconhecido": "7890000000000" };
+  const known = camera.options?.qrCode ? [storeSettings] : codesOfProducts;
   return (
     <form
       aria-label="Câmera simulada"
@@ -33,7 +48,7 @@ function Panel({ camera }: { camera: SimulatedCamera }) {
     >
       <input aria-label="O que a câmera vê" placeholder="O que a câmera vê" autoComplete="off" />
       <button type="submit">Ler</button>
-      {Object.entries(known).map(([name, code]) => (
+      {known.map(({ name, code }) => (
         <button type="button" key={name} onClick={() => camera.read(code)}>
           {name}
         </button>

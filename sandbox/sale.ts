@@ -1,5 +1,6 @@
 import type { LineSource } from "../src/cart/CartItem";
 import type { Business } from "../src/foundation/Business";
+import { configureTerminal } from "./configure";
 import { World } from "./world";
 
 /** A terminal of store 12 with a new sale, an operator, and these switches. */
@@ -11,6 +12,15 @@ export function openSale(business: Partial<Business> = {}) {
   app.userService.currentUser = { username: "operador", name: "Olívia Operadora" };
   app.cartService.initCart();
   return { world, app, sale: app.cartService, cart: app.cartService.cart };
+}
+
+/** A configured terminal of the stand-in store, with an operator signed in and a new sale. */
+export async function signedIn(): Promise<World> {
+  const world = new World();
+  await configureTerminal(world.app, "http://retaguarda:8080");
+  await world.app.userService.login("operador", "1234");
+  world.app.cartService.initCart();
+  return world;
 }
 
 /** Something to sell, for ten reais unless told otherwise. */

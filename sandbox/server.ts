@@ -24,6 +24,8 @@ export async function start(port = 0): Promise<Running> {
   site.get("*", serveStatic({ root: "dist" }));
 
   const server = serve({ fetch: site.fetch, port }) as Server;
+  // Browsers ask again by themselves when a connection breaks that has served them before.
+  server.maxRequestsPerSocket = 1;
   await new Promise((resolve, reject) => server.once("listening", resolve).once("error", reject));
   return {
     address: `http://localhost:${(server.address() as AddressInfo).port}`,

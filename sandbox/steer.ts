@@ -1,6 +1,10 @@
+import type { BackOffice } from "./backOffice/BackOffice";
 import type { Fault, JournalEntry } from "./backOffice/Steering";
 import { settled } from "./devices/handClock";
-import type { World } from "./world";
+
+interface World {
+  backOffice: BackOffice;
+}
 
 /** Makes the back office answer the next call of a path otherwise than it would. */
 export async function disturb(world: World, fault: Omit<Fault, "times"> & { times?: number }): Promise<void> {

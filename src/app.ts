@@ -4,7 +4,9 @@ import { CartService } from "./cart/CartService";
 import { FavoriteService } from "./catalog/FavoriteService";
 import { MediaService } from "./catalog/MediaService";
 import { ProductService } from "./catalog/ProductService";
+import { DiscountService } from "./discount/DiscountService";
 import { EFTService } from "./eft/EFTService";
+import { NFCeService } from "./fiscal/NFCeService";
 import { AppFields } from "./foundation/AppFields";
 import { AuditService } from "./foundation/AuditService";
 import { ConfigService } from "./foundation/ConfigService";
@@ -21,14 +23,15 @@ import { SmsService } from "./foundation/SmsService";
 import { TelemetryService } from "./foundation/TelemetryService";
 import { PaymentProcessor } from "./payment/PaymentProcessor";
 import type { Platform } from "./platform/Platform";
+import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 import { AlertService } from "./shell/AlertService";
 import { Busy } from "./shell/Busy";
 import { IdleWatcher } from "./shell/IdleWatcher";
 import { Popups } from "./shell/Popups";
 import { RouteGuard } from "./shell/RouteGuard";
 import { Screens } from "./shell/Screens";
-import { StartUp } from "./shell/StartUp";
 import { Snackbar } from "./shell/Snackbar";
+import { StartUp } from "./shell/StartUp";
 import { Toasts } from "./shell/Toasts";
 import { UserService } from "./shell/UserService";
 import { UtilService } from "./shell/UtilService";
@@ -64,6 +67,9 @@ export class App {
 
   // sale
   readonly cartService = new CartService(this);
+  readonly discountService = new DiscountService(this);
+  readonly serviceSaleService = new ServiceSaleService(this);
+  readonly nfceService = new NFCeService(this);
   readonly paymentProcessor = new PaymentProcessor(this);
   readonly eftService = new EFTService(this);
 

@@ -25,6 +25,8 @@ export async function openPage(platform: Platform): Promise<App> {
     return view;
   };
   app.screens.onFetched = redraw;
+  window.addEventListener("error", ({ error, message }) => app.startUp.uncaught(error ?? message));
+  window.addEventListener("unhandledrejection", ({ reason }) => app.startUp.uncaught(reason));
   await app.startUp.run();
   return app;
 }

@@ -1,4 +1,4 @@
-import { products } from "./products";
+import { products, styles } from "./products";
 
 /** What the back office knows when it starts. */
 export function startingData() {
@@ -22,6 +22,23 @@ export function startingData() {
       { login: "2002", name: "Vítor Vendedor", registration: "2002" },
     ],
     products: products(),
+    styles: styles(),
+    coupons: [
+      { couponCode: "1010", value: 10, valueType: "PERCENT", end: "2099-12-31T23:59:59-03:00" },
+      { couponCode: "2020", value: 20, valueType: "VALUE", end: "2020-12-31T23:59:59-03:00" },
+    ],
+    discountRules: [
+      {
+        productCode: "1002",
+        code: "7",
+        description: "Peça de mostruário",
+        discount: { type: "PERCENT", max: 15 },
+      },
+    ],
+    /** Product codes by operator, the newest first. */
+    favorites: {} as Record<string, string[]>,
+    reservations: [] as { inventoryGroupId: string; products: { uuid?: string }[] }[],
+    reservationCount: 0,
     /** The last sale number of each store and terminal. */
     nsu: {} as Record<string, number>,
   };
@@ -31,28 +48,40 @@ export type Data = ReturnType<typeof startingData>;
 export type User = Data["users"][number];
 export type Store = Data["stores"][number];
 
+/** Each store has the same stock of every product. */
 function stores() {
   return [
     {
       number: "0012",
       name: "Loja Paulista",
       cnpj: "11222333000181",
-      address: address("Avenida Paulista", "900", "Bela Vista", "São Paulo", "SP", "01310100"),
+      address: address("Avenida Paulista", "900", "Bela Vista", "São Paulo", "3550308", "SP", "01310100"),
       terminals: [7, 8, 9],
+      stock: 12,
     },
     {
       number: "0015",
       name: "Loja Campinas",
       cnpj: "11222333000262",
-      address: address("Rua Treze de Maio", "150", "Centro", "Campinas", "SP", "13010070"),
+      address: address("Rua Treze de Maio", "150", "Centro", "Campinas", "3509502", "SP", "13010070"),
       terminals: [1, 2],
+      stock: 4,
     },
     {
       number: "0031",
       name: "Loja Copacabana",
       cnpj: "11222333000343",
-      address: address("Rua Barata Ribeiro", "502", "Copacabana", "Rio de Janeiro", "RJ", "22040002"),
+      address: address(
+        "Rua Barata Ribeiro",
+        "502",
+        "Copacabana",
+        "Rio de Janeiro",
+        "3304557",
+        "RJ",
+        "22040002",
+      ),
       terminals: [1],
+      stock: 0,
     },
   ];
 }
@@ -62,10 +91,11 @@ function address(
   streetNumber: string,
   neighborhood: string,
   city: string,
+  cityCode: string,
   state: string,
   postalCode: string,
 ) {
-  return { streetAddress, streetNumber, neighborhood, city, state, postalCode };
+  return { streetAddress, streetNumber, neighborhood, city, cityCode, state, postalCode };
 }
 
 function users() {
@@ -124,6 +154,8 @@ const everyPermission = [
 function settings(): Record<string, unknown> {
   return {
     "calderine.theme": "Quor",
+    "calderine.tefserver.host": "tef.loja",
+    "calderine.tefserver.port": 4096,
     "calderine.business.application-idle-timeout": 600,
   };
 }

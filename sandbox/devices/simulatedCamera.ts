@@ -22,7 +22,7 @@ export class SimulatedCamera implements Camera {
     if (!options || this.resting) return;
     if (code === lastRead.code && at < lastRead.at + options.duplicateFilter) return;
     this.lastRead = { code, at };
-    this.onRead([code]);
+    this.onRead([code, "EAN13"]);
   }
 
   scan(options: ScanOptions, onRead: (read: string[]) => void): void {

@@ -1,7 +1,5 @@
 /** What an edition makes of a code before a product screen goes on with it. */
 export interface BarcodeHandler {
-  /** Whether the code has the edition's own layout. */
-  isCustomBarcode(code: string): boolean;
   /** The code to search by. */
   extractProductCode(barcode: string): string;
   /**
@@ -13,10 +11,6 @@ export interface BarcodeHandler {
 
 /** The standard edition: every code is a product code. */
 export class DefaultBarcodeHandler implements BarcodeHandler {
-  isCustomBarcode(_code: string): boolean {
-    return false;
-  }
-
   extractProductCode(barcode: string): string {
     return barcode;
   }

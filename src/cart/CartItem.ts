@@ -3,7 +3,6 @@ import type { SaleInfo } from "../catalog/SaleInfo";
 import { MathUtils } from "../foundation/MathUtils";
 import { cloneDeep } from "../foundation/values";
 import type { CartDiscount } from "./CartDiscount";
-import { InvalidDiscountError } from "./domainErrors";
 import type { NonFiscalItem, Seller } from "./SaleCart";
 
 interface LineFields {
@@ -46,7 +45,7 @@ export interface CartItem extends Omit<SaleInfo, keyof LineFields>, LineFields {
 /** A product line of the sale: the product's record, and what its price, quantity and discounts come to. */
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the constructor copies every field of the record
 export class CartItem {
-  /** Private to the language, so that it never travels with the sale. */
+  /** Never travels with the sale. A deep copy lacks it too: `new CartItem(app, line)` makes one that computes. */
   readonly #app: App;
 
   constructor(app: App, product: LineSource) {
@@ -82,7 +81,7 @@ export class CartItem {
   /** Tells the operator, and fails. */
   refuseDiscount(): never {
     this.#app.alertService.error("Desconto inválido");
-    throw new InvalidDiscountError("Desconto inválido");
+    throw new Error("Desconto inválido");
   }
 
   removeDiscountBySource(source: string): void {

@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import type { CartCustomer } from "../customer/CartCustomer";
 import type { Digits } from "../foundation/BaseConfig";
 import type { SalePayment } from "../payment/SalePayment";
 import * as adding from "./addItem";
@@ -38,6 +39,8 @@ export class CartService {
   /** Payments that a loaded order fixed in advance, and those of them that are made. */
   predefinedPaymentMethodsDetails: object[] | undefined;
   processedPredefinedPayments: object[] | undefined;
+  /** Whom the loaded orders name on the fiscal document. */
+  orderFiscalCustomer: CartCustomer | undefined;
 
   constructor(readonly app: App) {}
 
@@ -70,6 +73,8 @@ export class CartService {
   undoDiscounts = totals.undoDiscounts;
   undoCampaignDiscounts = automaticDiscounts.undoCampaignDiscounts;
   removeCustomerRelatedDiscounts = automaticDiscounts.removeCustomerRelatedDiscounts;
+  removeLoyaltyDiscounts = automaticDiscounts.removeLoyaltyDiscounts;
+  applyLoyaltyDiscount = automaticDiscounts.applyLoyaltyDiscount;
   refreshAutomaticDiscounts = automaticDiscounts.refreshAutomaticDiscounts;
 
   hasSaleInventories = reservations.hasSaleInventories;
@@ -92,6 +97,7 @@ export class CartService {
   removeFreightValue = freight.removeFreightValue;
 
   getSessionData = promotionEngine.getSessionData;
+  processRulesDiscounts = promotionEngine.processRulesDiscounts;
   addCoupon = promotionEngine.addCoupon;
   removeCoupon = promotionEngine.removeCoupon;
   setSuggestions = promotionEngine.setSuggestions;

@@ -10,6 +10,7 @@ export interface ServiceItem {
   /** Reais. */
   value: number;
   documentNumber?: string;
+  authorizerCode?: string;
   marketingCode?: string;
   orderNumber?: string;
 }
@@ -18,6 +19,7 @@ export interface ServiceItem {
 export interface NonFiscalItem {
   sequenceId?: Digits;
   nonFiscalOperationType?: string;
+  description?: string;
   orderNumber?: string;
   /** Reais. */
   value: number;
@@ -81,8 +83,8 @@ export interface SaleCart {
   campaignsPayment: unknown[];
   campaignPaymentTotalDiscount?: number;
   giftsQuantity: number;
-  suggestions: unknown[];
-  giftBenefits: unknown[];
+  suggestions: { descriptor?: string }[];
+  giftBenefits: { giftType?: string }[];
   coupons: EngineCoupon[];
   loyalty: { originalTotalValue: number; totalDiscount: number; pointsBalance: number };
   usedCashback?: unknown;
@@ -110,7 +112,11 @@ export interface SaleCart {
   mergedOrders?: unknown[];
   deliveryOption?: string;
   /** Orders whose goods from the shop floor must be scanned again. */
-  orderChecking?: { orders: { fiscalItems: LineSource[] }[] };
+  orderChecking?: {
+    orders: { fiscalItems: LineSource[] }[];
+    /** What was scanned, while the orders' own lines stand in the sale. */
+    cartItems?: CartItem[] | undefined;
+  };
   deliveryAddress: CustomerAddress;
   showroomingInfo: Record<string, unknown>;
   prescriptions?: Prescription[];

@@ -3,7 +3,7 @@ import { MathUtils } from "../foundation/MathUtils";
 import { type Text, text } from "../shell/text";
 import { CartItem, type LineSource } from "./CartItem";
 import type { CartService } from "./CartService";
-import { InvalidDiscountError } from "./domainErrors";
+import { isListed } from "./marketingCodes";
 import type { ServiceItem } from "./SaleCart";
 
 /** Why a product was not taken, for the operator. */
@@ -34,13 +34,11 @@ export function addItem(
     this.undoCampaignDiscounts();
     this.cart.destinationStoreNumber = destinationStoreNumber;
     const line = place(this, newLine(this, product));
+    if (!line) return false;
     line.processTotalValue();
     this.updateCartTotalValue();
     onAdded?.(line);
     return true;
-  } catch (failure) {
-    if (failure instanceof InvalidDiscountError) return false;
-    throw failure;
   } finally {
     this.app.events.emit("cart-item-quantity");
   }
@@ -69,10 +67,7 @@ export function isAValidMarketingCode(
   const lines: { orderNumber?: string }[] = [...fiscalItems, ...nonFiscalItems, ...serviceItems];
   if (ignoreOrderItems || !lines.some((line) => line.orderNumber)) return true;
 
-  const code = product.marketingCode ?? "";
-  return marketing_codes_to_control_the_items_inclusion.some((entry) =>
-    entry.includes("*") ? code.startsWith(entry.replace(".*", "")) : code === entry,
-  );
+  return isListed(product.marketingCode, marketing_codes_to_control_the_items_inclusion);
 }
 
 /** The number that the next line takes: lines and non-fiscal items count, attached ones too. */
@@ -170,8 +165,11 @@ function newLine(service: CartService, product: LineSource): CartItem {
   return line;
 }
 
-/** Adds the line to the sale, or its quantity to a line of the same unit; gives the line that holds the product now. */
-function place({ app, cart }: CartService, line: CartItem): CartItem {
+/**
+ * Adds the line to the sale, or its quantity to a line of the same unit, and gives the line that holds the product
+ * now. Nothing when the line can't take over the price that was given to the product: it tells the operator.
+ */
+function place({ app, cart }: CartService, line: CartItem): CartItem | undefined {
   const sameProduct = cart.fiscalItems.filter(
     (each) => !each.orderNumber && productKey(each) === productKey(line),
   );
@@ -186,7 +184,11 @@ function place({ app, cart }: CartService, line: CartItem): CartItem {
   for (const discount of sameProduct[0]?.discounts ?? []) {
     if (discount.source !== "PRICE_CHANGE") continue;
     line.removeDiscountBySource("PRICE_CHANGE");
-    line.addDiscount({ ...discount });
+    try {
+      line.addDiscount({ ...discount });
+    } catch {
+      return undefined;
+    }
   }
   cart.fiscalItems.push(line);
   return line;

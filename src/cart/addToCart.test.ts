@@ -128,3 +128,11 @@ test("a batch goes in unchecked when its service fails and the operator wants it
   await tap(app, "OK");
   expect(lines()).toMatchObject([{ batchCode: "L100" }]);
 });
+
+test("a kit that arrives after the sale was given up stays out of the next one", async () => {
+  const outcome = add(kit());
+  app.cartService.initCart();
+  await settled();
+  expect(lines()).toEqual([]);
+  expect(outcome.failure).toBe("NothingAddedError");
+});

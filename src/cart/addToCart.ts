@@ -10,8 +10,12 @@ import { NothingAddedError } from "./domainErrors";
  * there is one. Fails with a `NothingAddedError` once the operator has read why.
  */
 export async function doAddToCart(this: CartService, product: SaleInfo): Promise<CartItem | undefined> {
-  if (product.productType === "GROUP" || product.productType === "BUNDLE") return addKit(this, product);
-  return add(this, await this.checkInjectItemBatch(product));
+  const sale = this.cart.fiscalItems;
+  const isKit = product.productType === "GROUP" || product.productType === "BUNDLE";
+  const found = isKit ? await membersOf(this, product) : await this.checkInjectItemBatch(product);
+  // What was asked for in one sale does not arrive in the next.
+  if (this.cart.fiscalItems !== sale) throw new NothingAddedError();
+  return Array.isArray(found) ? addKit(this, product, found) : add(this, found);
 }
 
 /** Asks for the batch of a product that needs one. Fails like `doAddToCart`. */
@@ -44,9 +48,8 @@ async function batchDoubt({ app }: CartService, { productCode }: SaleInfo, batch
   }
 }
 
-async function addKit(service: CartService, kit: SaleInfo): Promise<CartItem | undefined> {
+function addKit(service: CartService, kit: SaleInfo, members: SaleInfo[]): CartItem | undefined {
   const { app } = service;
-  const members = await membersOf(service, kit);
   if (!members.length) throw new NothingAddedError();
 
   // A repeated kit joins the lines of the first one only where quantities are multiplied.

@@ -6,8 +6,14 @@ import type { CartService } from "./CartService";
 /** Takes back what campaigns and the promotion engine gave. */
 export function undoCampaignDiscounts(this: CartService): void {}
 
-/** Takes back what the customer's person earned. */
+/** Takes back what was given for who the customer is. */
 export function removeCustomerRelatedDiscounts(this: CartService): void {}
+
+/** Takes back what the loyalty programme gave. */
+export function removeLoyaltyDiscounts(this: CartService): void {}
+
+/** Gives what the loyalty programme gives for these lines. Never fails. */
+export async function applyLoyaltyDiscount(this: CartService): Promise<void> {}
 
 /** Loyalty, then campaigns, then the employee discount, each whatever became of the one before. Never fails. */
 export async function refreshAutomaticDiscounts(this: CartService): Promise<void> {}

@@ -15,6 +15,3 @@ export class InternalServerError extends errorOfKind("InternalServerError") {}
 
 /** The product did not go into the sale. The operator knows why, or did not want it: there is nothing more to say. */
 export class NothingAddedError extends errorOfKind("NothingAddedError") {}
-
-/** A discount that the line did not take, as the operator has read. */
-export class InvalidDiscountError extends errorOfKind("InvalidDiscountError") {}

@@ -19,6 +19,7 @@ export function initCart(this: CartService): void {
   this.preConfirmedPayments = undefined;
   this.predefinedPaymentMethodsDetails = undefined;
   this.processedPredefinedPayments = undefined;
+  this.orderFiscalCustomer = undefined;
   Object.assign(cart, {
     orderRetrieved: false,
     companyNumber: config.companyNumber,
@@ -52,8 +53,6 @@ export function initCart(this: CartService): void {
     coupons: [],
     paymentLinkSettings: { messageReceiverCustomer: {}, meanOfSendingMessage: "WHATSAPP" },
   } satisfies Partial<SaleCart>);
-  for (const field of ["currentOrder", "fiscalCustomer", "orderChecking", "confirmedPayments"] as const)
-    delete cart[field];
 
   if (config.business.check_signin_before_sale === true && app.screens.current?.state.name !== "login")
     void checkSignIn(this);

@@ -1,14 +1,10 @@
 import type { App } from "../app";
-import { barcodeRedirect } from "../shell/RouteGuard";
 import { SALE_BY_STYLE } from "../shell/permissions";
 import type { Visit } from "../shell/Visit";
 import type { StyleInfo } from "./ProductService";
 import { openProductDetails, type ProductSearchParams } from "./productScreens";
 import { type ItemUuid, type SaleInfo, startingQuantity } from "./SaleInfo";
 import { StyleSearchModal } from "./StyleSearchModal";
-
-const SEARCH_FAILED = "Erro consultando produtos no servidor!";
-const NOT_FOUND = "Nenhum produto foi encontrado com o filtro informado!";
 
 /** Who may sell by a style, as the back office keeps it with the style. */
 const NOT_ALLOWED = 2;
@@ -21,7 +17,9 @@ export class ProductCtrl {
   constructor(
     readonly app: App,
     private readonly visit: Visit,
-  ) {}
+  ) {
+    app.screens.prepare("calderine.productsearchresult", "calderine.productdetail");
+  }
 
   /** Text in one field shuts the others. */
   isShut(field: keyof ProductSearchParams): boolean {
@@ -35,6 +33,7 @@ export class ProductCtrl {
   }
 
   async doSearch(): Promise<void> {
+    if (this.validateFields() || this.app.busy.text) return;
     const { automationCode, productDescription, styleCode, productId } = this.productSearchParams;
     try {
       if (productDescription) await this.dosummarySearchByDescription(productDescription);
@@ -42,16 +41,15 @@ export class ProductCtrl {
       else if (styleCode) await this.searchByStyle(styleCode);
       else await this.productServiceSearch(automationCode);
     } catch (failure) {
-      this.app.logService.error(SEARCH_FAILED, failure);
-      this.app.alertService.restError(failure, SEARCH_FAILED);
+      this.app.logService.error("Erro consultando produtos no servidor: ", failure);
+      this.app.alertService.restError(failure, "Erro consultando produtos no servidor!");
     }
   }
 
   /** The screen that reads codes, once this device has one. */
   openSearchBarcode(): void {
-    const { configService, screens, utilService } = this.app;
-    if (screens.isBuilt(barcodeRedirect(configService.config)))
-      void utilService.navigateWithoutHistory("calderine.barcode");
+    const { screens, utilService } = this.app;
+    if (screens.isBuilt("calderine.barcode")) void utilService.navigateWithoutHistory("calderine.barcode");
   }
 
   private async dosummarySearchByDescription(description: string): Promise<void> {
@@ -93,7 +91,7 @@ export class ProductCtrl {
   }
 
   private async requireSaleByStylePermission(): Promise<boolean> {
-    return Boolean(await this.visit.here(this.app.userService.findAuthoriser(SALE_BY_STYLE)));
+    return Boolean(await this.visit.here(this.app.userService.findAuthoriser(SALE_BY_STYLE, true)));
   }
 
   private async chooseByStyle(style: StyleInfo): Promise<void> {
@@ -128,7 +126,7 @@ export class ProductCtrl {
     const [product, ...others] = items;
     const params = { productSearchParams, prevState: "calderine.productsearch" };
     if (!product) {
-      app.alertService.warn(NOT_FOUND);
+      app.alertService.warn("Nenhum produto foi encontrado com o filtro informado!");
     } else if (others.length) {
       await app.utilService.navigateWithoutHistory("calderine.productsearchresult", {
         searchResult: items,

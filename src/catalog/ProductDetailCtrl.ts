@@ -4,7 +4,7 @@ import { AddRoad } from "./AddRoad";
 import { type ProductScreenParams, toggleFavorite } from "./productScreens";
 import type { ProductMedia, SaleInfo } from "./SaleInfo";
 
-interface Params extends ProductScreenParams {
+interface Params extends Partial<ProductScreenParams> {
   currentItem?: SaleInfo;
   isPartnerItemReady?: boolean;
 }
@@ -19,6 +19,8 @@ export interface Slide {
 export class ProductDetailCtrl {
   readonly product: SaleInfo | undefined;
   readonly slides: Slide[] = [];
+  /** What the customer could get with it. */
+  listConditions: string[] = [];
   private readonly backParams: ProductScreenParams;
   private readonly prevState: string;
   private readonly addRoad: AddRoad;
@@ -41,7 +43,9 @@ export class ProductDetailCtrl {
       productId,
       isPartnerItemReady,
     });
-    if (currentItem?.media) this.showMedia(currentItem);
+    if (!currentItem) return;
+    if (app.fields.promotionEngine) void this.askConditions(currentItem);
+    if (currentItem.media) this.showMedia(currentItem);
   }
 
   goBack(): void {
@@ -54,6 +58,16 @@ export class ProductDetailCtrl {
 
   toggleFavorite(): void {
     if (this.product) void toggleFavorite(this.app, this.product);
+  }
+
+  private async askConditions(product: SaleInfo): Promise<void> {
+    const { cartService, logService } = this.app;
+    try {
+      const { suggestions = [] } = await this.visit.here(cartService.processRulesDiscounts([product]));
+      this.listConditions = suggestions.map(({ descriptor }) => descriptor);
+    } catch (failure) {
+      logService.error("Erro ao consultar condições especiais: ", failure);
+    }
   }
 
   private showMedia(product: SaleInfo): void {

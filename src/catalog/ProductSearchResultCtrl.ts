@@ -5,7 +5,7 @@ import type { PaginationMetaData } from "./FavoriteService";
 import { openProductDetails, type ProductScreenParams, toggleFavorite } from "./productScreens";
 import type { SaleInfo } from "./SaleInfo";
 
-interface Params extends ProductScreenParams {
+interface Params extends Partial<ProductScreenParams> {
   searchResult?: SaleInfo[];
   /** Comes with a list that has several pages. */
   paginationMetaData?: PaginationMetaData;
@@ -43,15 +43,15 @@ export class ProductSearchResultCtrl {
   }
 
   goBack(): void {
-    void this.app.utilService.navigateWithoutHistory(this.detailParams.prevState ?? "");
+    void this.app.utilService.navigateWithoutHistory(this.detailParams.prevState);
   }
 
   addToCart(product: SaleInfo): void {
     void this.addRoad.addToCart(product);
   }
 
-  openDetail(product: SaleInfo): void {
-    void openProductDetails(this.app, this.visit, product, this.detailParams);
+  openDetail(product: SaleInfo): Promise<void> {
+    return openProductDetails(this.app, this.visit, product, this.detailParams);
   }
 
   async changePage(page: number): Promise<void> {
@@ -64,7 +64,9 @@ export class ProductSearchResultCtrl {
   async toggleFavorite(product: SaleInfo): Promise<void> {
     await toggleFavorite(this.app, product);
     const { paginationMetaData, pageTitle } = this;
-    this.app.favoriteService.adjustPaginationChange(paginationMetaData, pageTitle, (...page) => this.show(...page));
+    this.app.favoriteService.adjustPaginationChange(paginationMetaData, pageTitle, (...page) =>
+      this.show(...page),
+    );
   }
 
   private show(products: SaleInfo[], paginationMetaData: PaginationMetaData): void {

@@ -1,7 +1,13 @@
 import type { App } from "../app";
 import type { Digits } from "../foundation/BaseConfig";
 import { jsonToUriParam } from "../foundation/query";
-import type { ItemUuid, ProductRestriction, RestrictionType, SaleInfo } from "./SaleInfo";
+import type {
+  InventoryReservation,
+  ItemUuid,
+  ProductRestriction,
+  RestrictionType,
+  SaleInfo,
+} from "./SaleInfo";
 
 /** Stock of a product in one store, or of one unit. */
 export interface ProductInventory {
@@ -25,26 +31,11 @@ export interface StoreInfo {
   };
 }
 
-/** One unit to keep back for the sale. */
-export interface ReservationRequest {
-  storeNumber: Digits;
-  orderNumber: Digits | undefined;
-  terminalNumber: Digits;
-  operatorName: string | undefined;
-  products: ReservedProduct[];
-}
-
 /** Stock to give back, of one reservation group. */
 export interface ReservationCancelRequest {
   inventoryGroupId: Digits;
   operatorName: string | undefined;
-  products: ReservedProduct[];
-}
-
-interface ReservedProduct {
-  productCode: string;
-  uuid?: string | undefined;
-  quantity?: number | undefined;
+  products: { productCode: string; uuid: string | undefined; quantity: number | undefined }[];
 }
 
 /** Products that differ in their specifications only. */
@@ -100,8 +91,24 @@ export class ProductService {
     return this.post("/inventory/lookup/uuid", { storeNumber, productUuid });
   }
 
-  reserveProduct(request: ReservationRequest): Promise<{ inventoryGroupId: Digits }> {
-    return this.post("/inventory/reserve", request);
+  /** Keeps a unit back for the open sale. */
+  async reserveProduct(unit: SaleInfo): Promise<InventoryReservation> {
+    const { cartService, configService, platform, userService } = this.app;
+    const { companyNumber, storeNumber, terminalNumber, business } = configService.config;
+    const { inventoryGroupId } = await this.post<{ inventoryGroupId: Digits }>("/inventory/reserve", {
+      storeNumber,
+      orderNumber: cartService.sessionId,
+      terminalNumber,
+      operatorName: userService.operatorName(),
+      products: [reserved(unit)],
+    });
+    const date = platform.clock.now().toISOString();
+    const id = cartService.cart.nsu;
+    return {
+      groupId: inventoryGroupId,
+      origin: { type: "SALE", id, companyNumber, storeNumber, terminalNumber, date },
+      provider: business.product_inventory_service_provider,
+    };
   }
 
   /** Gives reserved stock back. */
@@ -144,10 +151,6 @@ export class ProductService {
     );
   }
 
-  inventoryProvider(): string | undefined {
-    return this.app.configService.config.business.product_inventory_service_provider;
-  }
-
   /** For an image element, which fetches the picture by itself; some products have none. */
   getProductImageUrl({ productCode, automationCode }: SaleInfo): string {
     const { httpService, configService } = this.app;
@@ -187,27 +190,27 @@ export class ProductService {
    * not be given back is logged.
    */
   async releaseReservations(): Promise<void> {
-    const { cartService, configService, logService, userService } = this.app;
+    const { cartService, configService, logService } = this.app;
     if (configService.config.business.enable_reserve_products !== true) return;
     if (!cartService.hasSaleInventories()) return;
 
-    const operatorName = userService.operatorName();
-    const releases = cartService.getSaleInventories().map(async ({ groupId, provider }) => {
-      const products = cartService.cart.fiscalItems
-        .filter(({ inventory }) => inventory?.groupId === groupId && inventory.provider === provider)
-        .map(({ productCode, itemUuid, quantitySold }) => ({
-          productCode,
-          uuid: itemUuid?.value,
-          quantity: quantitySold,
-        }));
-      try {
-        await this.cancelSale({ inventoryGroupId: groupId, operatorName, products });
-      } catch (failure) {
-        logService.error(`Falha ao cancelar reserva ${groupId}`, failure);
-      }
+    const releases = cartService.getSaleInventories().map(({ groupId, provider }) => {
+      const isHeld = ({ inventory }: SaleInfo) =>
+        inventory?.groupId === groupId && inventory.provider === provider;
+      return this.release(groupId, cartService.cart.fiscalItems.filter(isHeld));
     });
     await Promise.all(releases);
     logService.info("Todos cancelamentos de reservas foram processados");
+  }
+
+  /** Gives back what these products hold of one reservation group. Never fails either. */
+  async release(inventoryGroupId: Digits, products: SaleInfo[]): Promise<void> {
+    const operatorName = this.app.userService.operatorName();
+    try {
+      await this.cancelSale({ inventoryGroupId, operatorName, products: products.map(reserved) });
+    } catch (failure) {
+      this.app.logService.error(`Falha ao cancelar reserva ${inventoryGroupId}`, failure);
+    }
   }
 
   private store() {
@@ -224,6 +227,10 @@ export class ProductService {
     const { httpService } = this.app;
     return httpService.send("POST", `${httpService.backOffice}/v1/products${path}`, null, body);
   }
+}
+
+function reserved({ productCode, itemUuid, quantitySold }: SaleInfo) {
+  return { productCode, uuid: itemUuid?.value, quantity: quantitySold };
 }
 
 interface RestrictionWarning {

@@ -36,7 +36,10 @@ export class StyleSearchModal {
     logService.info(`[StyleSearchModal] Característica escolhida: ${definition} = ${value}.`);
     this.products = this.products.filter(({ specs }) => specs[definition] === value);
     const [product, ...others] = this.products;
-    if (!product || others.length) return this.offerNext();
+    if (!product || others.length) {
+      this.offerNext();
+      return;
+    }
     logService.info(`[StyleSearchModal] Produto escolhido: ${product.productCode}`);
     this.window?.close(product.productCode);
   }

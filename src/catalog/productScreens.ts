@@ -14,7 +14,7 @@ export interface ProductSearchParams {
 /** What the screens with products hand to each other beside the products. */
 export interface ProductScreenParams {
   /** Where the operator goes back to. */
-  prevState?: string | undefined;
+  prevState: string;
   productSearchParams?: ProductSearchParams | undefined;
 }
 
@@ -30,7 +30,10 @@ export async function openProductDetails(
   if (product_medias_enabled === true) work.push(loadMedia(app, product));
   if (product_details_enabled === true) work.push(loadDetails(app, product));
   if (work.length) await visit.here(app.busy.during("Por favor, aguarde...", Promise.all(work)));
-  await app.utilService.navigateWithoutHistory("calderine.productdetail", { currentItem: product, ...params });
+  await app.utilService.navigateWithoutHistory("calderine.productdetail", {
+    currentItem: product,
+    ...params,
+  });
 }
 
 /** What a tap on a product's star does. */

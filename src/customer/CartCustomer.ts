@@ -15,6 +15,8 @@ export interface CartCustomer {
   document?: string;
   /** "CPF", "CNPJ", "PASSPORT" or "RNE". */
   documentType?: string;
+  /** Of a company. */
+  stateRegistration?: string;
   name?: string;
   email?: string;
   customerId?: string;

@@ -23,6 +23,11 @@ export class Events {
     return () => handlers.delete(handler);
   }
 
+  /** From now on the event has this handler alone. */
+  only<E extends keyof AppEvents>(event: E, handler: (value: AppEvents[E]) => void): void {
+    this.handlers.set(event, new Set([handler]));
+  }
+
   emit<E extends keyof AppEvents>(
     event: E,
     ...[value]: AppEvents[E] extends undefined ? [] : [AppEvents[E]]

@@ -19,6 +19,13 @@ export function validaRNE(text: string): boolean {
   return text !== "";
 }
 
+/** Whether the document is there and is what its type says. */
+export function isDocumentValid(document: string | undefined, type: string | undefined): boolean {
+  if (!document?.trim()) return false;
+  const valid = { CPF: validaCPF, CNPJ: validaCNPJ, RNE: validaRNE, PASSPORT: validaPassport };
+  return Object.hasOwn(valid, type ?? "") && valid[type as keyof typeof valid](document);
+}
+
 export function applyCpfMask(cpf: string): string {
   return `${cpf.slice(0, 3)}.${cpf.slice(3, 6)}.${cpf.slice(6, 9)}-${cpf.slice(9, 11)}`;
 }

@@ -73,7 +73,7 @@ const payment = (type: string, nsu: string, more: Partial<SalePayment> = {}): Sa
 });
 const refuse = () => Promise.reject(new Error("refused"));
 
-async function openTill(platform?: "browser"): Promise<Till> {
+async function openTill(platform?: "Android" | "browser"): Promise<Till> {
   const till = new Till(platform);
   await till.open();
   till.signIn();
@@ -246,6 +246,20 @@ test("a new sign-in undoes what the session before left open, but not a sale tha
   expect(till.told).toEqual(["undo abandoned", "confirm ending"]);
 });
 
+test("a sale given up while it is being confirmed: nothing more is confirmed, and all of it is undone", async () => {
+  const till = await openTill();
+  let answer = () => {};
+  till.refusals.set("confirm first", () => new Promise<void>((resolve) => (answer = resolve)));
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "first"));
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "second"));
+  const confirmed = till.queue.confirm(till.cart.nsu);
+  await till.queue.undo(till.cart.nsu);
+  answer();
+  await expect(confirmed).rejects.toThrow("error confirming payment!");
+  await till.world.clock.advance(TICK);
+  expect(till.told).toEqual(["confirm first", "undo second", "undo first"]);
+});
+
 test.each(["Android", "browser"] as const)(
   "%s: whenever the app dies, a paid sale stays paid and no payment is forgotten",
   async (platform) => {
@@ -281,22 +295,42 @@ test.each(["Android", "browser"] as const)(
   },
 );
 
-test("a damaged queue file: its twin is as new, and without either the app still opens", async () => {
+test.each(["Android", "browser"] as const)(
+  "%s: a damaged queue has a twin that is as new, and without either the app still opens",
+  async (platform) => {
+    const till = await openTill(platform);
+    await till.queue.pushSalePayment(payment("SaleGiftCardPayment", "sold"));
+    await till.queue.confirm(till.cart.nsu);
+    await till.queue.pushSalePayment(payment("SaleGiftCardPayment", "open"));
+    const copies = () => [...till.world.files.files.keys(), ...till.world.store.keys()].sort();
+    const damage = async (name: string) => {
+      const { files, store } = till.world;
+      await (platform === "Android" ? files.write(name, "damaged") : store.set(name, "damaged"));
+    };
+    const [current] = copies().filter((name) => /payments(\.dat)?$/.test(name));
+    await damage(current);
+    await till.restart();
+    till.signIn();
+    await till.world.clock.advance(TICK);
+    expect(till.told).toEqual(["confirm sold", "undo open"]);
+
+    for (const name of copies()) await damage(name);
+    await till.restart();
+    expect(till.queue.isInitialized()).toBe(true);
+  },
+);
+
+test("what a full disk refused is written as soon as it takes it", async () => {
   const till = await openTill();
+  const { files } = till.world;
   await till.queue.pushSalePayment(payment("SaleGiftCardPayment", "sold"));
+  const { write } = files;
+  files.write = () => Promise.reject(new Error("no room"));
   await till.queue.confirm(till.cart.nsu);
-  await till.queue.pushSalePayment(payment("SaleGiftCardPayment", "open"));
-  const { files } = till.world.files;
-  const damage = (path: string) => files.set(path, new TextEncoder().encode("damaged"));
-  const path = "/storage/emulated/0/Quor/NervaTolmo/db/payments.dat";
-  expect(files.has(path)).toBe(true);
-  damage(path);
+  files.write = write;
+  await till.world.clock.advance(TICK);
   await till.restart();
   till.signIn();
   await till.world.clock.advance(TICK);
-  expect(till.told).toEqual(["confirm sold", "undo open"]);
-
-  for (const name of files.keys()) damage(name);
-  await till.restart();
-  expect(till.queue.isInitialized()).toBe(true);
+  expect(till.told).toEqual(["confirm sold"]);
 });

@@ -1,6 +1,6 @@
 /** The kit that reads codes with the device's camera. Its preview lies over the screen, within margins. */
 export interface Camera {
-  /** Opens the preview and reports every read until it is cancelled: a list with the code's text first. */
+  /** Opens the preview and reports every read until it is cancelled: a list with the code's text first, then its kind. */
   scan(options: ScanOptions, onRead: (read: string[]) => void): void;
   cancel(): void;
   /** The camera rests while the scan goes on. */

@@ -24,7 +24,13 @@ test.each<[string, () => Promise<unknown>, string, string, string[]]>([
   ["warn", () => alertService.warn("Cuidado"), "Aviso", "Cuidado", ["WARN Cuidado"]],
   ["error", () => alertService.error("Falhou"), "Erro", "Falhou", ["ERROR Falhou"]],
   ["alert", () => alertService.alert("Aviso!", "Desfeito"), "Aviso!", "Desfeito", ["INFO Desfeito"]],
-  ["a server's failure", () => alertService.restError(refused), "Erro", "Sem resposta", ["ERROR Sem resposta"]],
+  [
+    "a server's failure",
+    () => alertService.restError(refused),
+    "Erro",
+    "Sem resposta",
+    ["ERROR Sem resposta"],
+  ],
   ["no failure", () => alertService.restError(undefined, "Falha"), "Erro", "Falha", ["ERROR Falha"]],
   ["show", () => alertService.show("Vale", "Usado", "Sair"), "Vale", "Usado", []],
 ])("%s is told, logged and settled when it is closed", async (_case, tell, title, message, logged) => {
@@ -55,14 +61,17 @@ test("a question that nobody answers in time is a no, and the log tells", async 
   expect(log).toEqual(["WARN A confirmação 'Remover <b>12<3</b>?' foi rejeitada por limite de tempo."]);
 });
 
-test.each([0, -1])("a question with the time %s waits for ever; closed from outside it is a no", async (time) => {
-  const answer = alertService.confirm("Capturar de novo?", time);
-  expect(shown().subtitle).toBeUndefined();
-  await world.clock.advance(3_600_000);
-  expect(open()).toBe(1);
-  world.app.popups.closeAll();
-  expect(await answer).toBe(false);
-});
+test.each([0, -1])(
+  "a question with the time %s waits for ever; closed from outside it is a no",
+  async (time) => {
+    const answer = alertService.confirm("Capturar de novo?", time);
+    expect(shown().subtitle).toBeUndefined();
+    await world.clock.advance(3_600_000);
+    expect(open()).toBe(1);
+    world.app.popups.closeAll();
+    expect(await answer).toBe(false);
+  },
+);
 
 test("a message that closes by itself counts as read", async () => {
   const answer = alertService.show("Vale", "Usado", undefined, 3000);

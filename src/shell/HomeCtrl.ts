@@ -1,7 +1,6 @@
 import type { App } from "../app";
 import type { Seller } from "../cart/SaleCart";
 import { MathUtils } from "../foundation/MathUtils";
-import { formatMoney } from "../widgets/money";
 import { menuEntries } from "./home/menu";
 import { SessionExpiry } from "./home/SessionExpiry";
 import { showSellerSearchDialog } from "./home/sellerDialogue";
@@ -240,23 +239,18 @@ export class HomeCtrl {
     if (!this.cartDisabled()) await this.app.utilService.navigateWithoutHistory("calderine.cart");
   }
 
-  get favoriteEnabled(): boolean {
+  get favoritesOffered(): boolean {
     const { favoriteService, screens } = this.app;
-    return favoriteService.isEnabled(this.state) && screens.isBuilt("calderine.productsearchresult");
+    return favoriteService.isEnabled() && screens.isBuilt("calderine.productsearchresult");
+  }
+
+  /** Whether they are within reach on this screen. */
+  get favoriteEnabled(): boolean {
+    return this.app.favoriteService.isEnabled(this.state);
   }
 
   async goToFavoritesList(): Promise<void> {
     await this.app.favoriteService.showFavoritesList(this.currentScreenName);
-  }
-
-  /** The cart has buttons of its own in that corner. */
-  get pushFavoriteUp(): boolean {
-    return this.currentScreenName === "calderine.cart";
-  }
-
-  get pushFavoriteUpPlus(): boolean {
-    const { product_query_shortcut_on_the_cart_screen_enabled } = this.app.configService.config.business;
-    return this.pushFavoriteUp && product_query_shortcut_on_the_cart_screen_enabled === true;
   }
 
   get fiscalMenuShown(): boolean {
@@ -286,9 +280,12 @@ export class HomeCtrl {
   }
 
   /** What is due or, once there is any, the customer's change. */
-  footerAmount(): string {
-    const { cashChange } = this.cart;
-    return `${cashChange > 0 ? "TROCO: " : ""}${formatMoney(cashChange || this.totalValue())}`;
+  footerAmount(): number {
+    return this.cart.cashChange || this.totalValue();
+  }
+
+  get hasChange(): boolean {
+    return this.cart.cashChange > 0;
   }
 
   /**
@@ -343,9 +340,9 @@ export class HomeCtrl {
       `Customer: [${customer?.document ?? ""}], NSU: [${configService.nsuControll.currentNSU()}], Operator: [${operatorCode}]`,
     );
 
-    this.closeMenu();
     for (const request of httpService.requestsInFlight) request.responseCanceled = true;
     barcodeService.cancel();
+    this.closeMenu();
     if (["calderine.paymentmethods", "calderine.predefinedpaymentmethods"].includes(to.name))
       paymentService?.clearInitializedPaymentData();
     if (from?.state.disconnetBluebirdOnExit) void bluebirdCaptureService?.disconnect();

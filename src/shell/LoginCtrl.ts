@@ -1,8 +1,8 @@
 import type { App } from "../app";
 import { codeOf, messageOf } from "../foundation/failures";
-import { ContingencySignIn } from "./login/ContingencySignIn";
 import { DeviceConfiguration } from "./login/DeviceConfiguration";
 import { PasswordChange } from "./login/PasswordChange";
+import { SupervisorForm } from "./SupervisorForm";
 import type { Visit } from "./Visit";
 
 const INCOMPLETE_CONFIG_MSG =
@@ -68,6 +68,7 @@ export class LoginCtrl {
     // Nobody sells now: what an earlier sale left open must be undone before its number is forgotten.
     await app.paymentProcessor.undoAbandoned();
     app.cartService.initCart();
+    void app.favoriteService.loadAllOperatorFavorites();
     void this.toastSox("Pós-login", "posLoginMessage");
     await this.trackSignIn();
     if (!visit.ended) await app.utilService.navigateToMainScreen();
@@ -103,7 +104,12 @@ export class LoginCtrl {
   }
 
   private async signInByContingency(): Promise<void> {
-    if (await new ContingencySignIn(this.app, this.user).ask()) await this.enter();
+    const { app, user } = this;
+    const letIn = await new SupervisorForm(app).open(async (supervisor, password) => {
+      await app.userService.authorizedLogin(user.username, user.password, supervisor, password);
+      return true;
+    });
+    if (letIn) await this.enter();
   }
 
   private async trackSignIn(): Promise<void> {

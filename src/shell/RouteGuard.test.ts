@@ -63,8 +63,8 @@ test("asking for the reading screen that is already shown leaves it in place", a
 
 test("an operator without a token must sign in again to read codes", async () => {
   app.userService.currentUser = { username: "operador" };
-  await app.screens.go("calderine.cart");
-  expect(current()).toBe("calderine.cart");
+  await app.screens.go("calderine.productsearch");
+  expect(current()).toBe("calderine.productsearch");
   await app.screens.go("calderine.barcode");
   expect(current()).toBe("login");
 });

@@ -74,6 +74,11 @@ export class Screens {
     return controller === undefined || controllers.has(controller);
   }
 
+  /** Fetches already what the screens will need that the operator is about to open. */
+  prepare(...names: string[]): void {
+    for (const name of names) this.code(this.definition(name)).catch(() => {});
+  }
+
   /** Hears of every change of screen before it happens, in order of registration, and may cancel it. */
   beforeMove(listener: (move: Move) => void): () => void {
     this.listeners.add(listener);

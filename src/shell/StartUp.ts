@@ -4,6 +4,7 @@ import { messageOf } from "../foundation/failures";
 
 const PERMISSIONS_REFUSED =
   "Permissões necessárias para utilização do Aplicativo não foram aceitas. O Aplicativo será encerrado.";
+const NOT_YET = "O carregamento de pedidos por link ainda não está disponível.";
 const ROOTED = "Este aplicativo não pode ser utilizado em um dispositivo desbloqueado (root ou jailbreak).";
 
 /** Brings the app from launch to a usable sign-in, while the sign-in screen already shows. */
@@ -59,6 +60,11 @@ export class StartUp {
     device.onResume(() => {
       if (app.idleWatcher.expired) app.events.emit("IdleTimeout");
     });
+    device.onLink((link) => app.events.emit("app-external-request", link));
+    // Orders can't be loaded from outside yet: whoever sent the operator here hears it at once.
+    app.events.on("app-external-request", () =>
+      app.alertService.show("Erro ao carregar aplicação externamente", NOT_YET, "Sair"),
+    );
     device.onBackButton(() => {
       if (app.screens.current?.state.name === "login") device.exitApp?.();
     });

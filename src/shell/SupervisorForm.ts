@@ -11,8 +11,11 @@ export class SupervisorForm {
 
   constructor(readonly app: App) {}
 
-  /** Opens the popup for it, which stays until the question has an answer or the operator gives up. */
-  open<T>(question: Question<T>): PopupHandle<T> {
+  /**
+   * Opens the popup for it, which stays until the question has an answer or the operator gives up; with
+   * `once` it goes after the first try.
+   */
+  open<T>(question: Question<T>, once = false): PopupHandle<T> {
     const popup = this.app.popups.show<T>({
       title: "",
       view: "views/requestauth",
@@ -24,7 +27,7 @@ export class SupervisorForm {
     });
     const authorise = async () => {
       const answer = await this.ask(popup, question);
-      if (answer !== undefined) popup.close(answer);
+      if (answer !== undefined || once) popup.close(answer);
     };
     return popup;
   }

@@ -151,15 +151,17 @@ export class UserService {
 
   /**
    * Who allows it: the operator, when he may do it alone, or the supervisor who signs in the popup. Nothing
-   * when it was refused or given up; the operator knows.
+   * when it was refused or given up; the operator knows. With `once` the popup takes a single try.
    */
-  async findAuthoriser(permission: string): Promise<CurrentUser | undefined> {
+  async findAuthoriser(permission: string, once = false): Promise<CurrentUser | undefined> {
     if (this.checkPermission(permission)) return this.currentUser;
 
     const form = new SupervisorForm(this.app);
-    const answer = await form.open((username, password) =>
-      this.checkAuthorization(username, password, [permission]),
+    const answer = await form.open(
+      (username, password) => this.checkAuthorization(username, password, [permission]),
+      once,
     );
+    if (answer) this.app.logService.info(`Authorized: ${answer.authorized}`);
     if (answer?.authorized === true) return { ...answer.user, username: form.username };
     if (answer) await this.app.alertService.error("Autorização negada!");
   }

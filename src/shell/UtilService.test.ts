@@ -47,6 +47,33 @@ test("a move without history remembers where it came from; one to the same scree
   });
 });
 
+test.each([
+  { received: [50, 50.01], next: "calderine.paymentresult" },
+  { received: [60, 39.99], next: "calderine.paymentmethods" },
+  { received: [60], predefined: true, next: "calderine.predefinedpaymentmethods" },
+  { received: [100], rfid: true, next: "calderine.paymentresult" },
+  { received: [100], rfid: true, epcTag: "3039", next: "calderine.rfid-disable-tag" },
+  { received: [100], epcTag: "3039", next: "calderine.paymentresult" },
+])("a sale of 100 goes on after its payment: %o", async ({ received, predefined, rfid, epcTag, next }) => {
+  const { cartService, configService, screens, utilService } = new World().app;
+  configService.config.business.enables_rfid_reading = rfid ?? false;
+  cartService.initCart();
+  cartService.addItem({
+    productCode: "1",
+    productDescription: "Camisa",
+    unitValue: 100,
+    quantitySold: 1,
+    epcTag,
+  });
+  cartService.cart.salePayments.push(
+    ...received.map((paymentValue) => ({ type: "SaleTEFPayment", paymentValue })),
+  );
+  if (predefined) cartService.predefinedPaymentMethodsDetails = [{}];
+
+  await utilService.navigateAfterReceivedPayment();
+  expect(screens.current?.state.name).toBe(next);
+});
+
 test("a failure reaches only the operator who still waits for it", () => {
   const seen: unknown[] = [];
   const handler = new World().app.utilService.wrapCancelableResponseErrorHandler((failure) =>

@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import type { HttpResponse } from "../foundation/HttpService";
+import { MathUtils } from "../foundation/MathUtils";
 import type { Params } from "./Screens";
 
 /** The rules by which flows move from screen to screen. */
@@ -42,11 +43,12 @@ export class UtilService {
 
   /** Where a sale goes on once a payment has been added to it. */
   async navigateAfterReceivedPayment(): Promise<void> {
-    const { cartService, paymentService } = this.app;
+    const { cartService } = this.app;
     const { cart } = cartService;
     // The plan of this payment may have lowered what is due.
     cartService.updateCartTotalValue();
-    if (Number(cart.totalValue) > Number(paymentService.totalPayments())) {
+    const received = cart.salePayments.reduce((sum, { paymentValue }) => MathUtils.add(sum, paymentValue), 0);
+    if (cart.totalValue > received) {
       const predefined = cartService.hasUnprocessedPredefinedPaymentMethod();
       return this.navigateWithoutHistory(
         predefined ? "calderine.predefinedpaymentmethods" : "calderine.paymentmethods",

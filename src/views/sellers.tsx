@@ -1,5 +1,6 @@
 import { IdCard } from "lucide-preact";
 import type { SellerForm } from "../cart/sellers";
+import { focus } from "../widgets/bind";
 
 export default function Sellers({ ctrl: { seller, keyboard } }: { ctrl: SellerForm }) {
   if (seller.name)
@@ -10,6 +11,7 @@ export default function Sellers({ ctrl: { seller, keyboard } }: { ctrl: SellerFo
     );
   return (
     <input
+      ref={focus}
       inputMode={keyboard}
       aria-label="Login"
       placeholder="Login"

@@ -1,4 +1,11 @@
+import { APP_NAME_DESC } from "../foundation/AppFields";
+import { Screen } from "../widgets/Screen";
+
 /** Stands in for every screen that does not exist yet. */
 export default function Unavailable() {
-  return <p>Esta tela ainda não está disponível.</p>;
+  return (
+    <Screen title={APP_NAME_DESC}>
+      <p>Esta tela ainda não está disponível.</p>
+    </Screen>
+  );
 }

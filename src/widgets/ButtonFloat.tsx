@@ -19,12 +19,21 @@ interface Props {
 }
 
 /** A round button over the screen's content. */
-export function ButtonFloat({ icon: Icon, label, onClick, visible, disabled, animate, children, ...place }: Props) {
+export function ButtonFloat({
+  icon: Icon,
+  label,
+  onClick,
+  visible,
+  disabled,
+  animate,
+  children,
+  ...place
+}: Props) {
   if (visible === false) return null;
   const fixed = Object.values(place).some(Boolean);
   return (
     <button
-      type="submit"
+      type="button"
       class={animate ? "float appearing" : "float"}
       style={fixed ? { position: "fixed", ...place } : undefined}
       aria-label={label}

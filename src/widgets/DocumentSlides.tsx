@@ -15,7 +15,7 @@ interface Props<D extends SlideDocument> {
   documents: D[];
   perPage?: number;
   onClick(document: D): void;
-  /** A long press. */
+  /** A long press, which browsers report as the call for a context menu. */
   onHold?(document: D): void;
   newOrderClick?(): void;
 }

@@ -3,27 +3,30 @@ import type { EmailEntry } from "./EmailEntry";
 
 interface Props {
   entry: EmailEntry;
+  label?: string;
   required?: boolean;
   disabled?: boolean;
 }
 
 /** The e-mail field of every screen. */
-export function EmailAutoComplete({ entry, required = false, disabled = false }: Props) {
+export function EmailAutoComplete({ entry, label = "E-mail", required = false, disabled = false }: Props) {
   return (
     <div class="email">
-      <input
-        inputMode="email"
-        aria-label="E-mail"
-        placeholder="Digite o e-mail"
-        autoComplete="off"
-        autoCapitalize="none"
-        spellcheck={false}
-        required={required}
-        disabled={disabled}
-        value={entry.typed}
-        onInput={(event) => entry.type(event.currentTarget.value)}
-        onBlur={() => entry.leave()}
-      />
+      <label>
+        {label}
+        <input
+          inputMode="email"
+          placeholder="Digite o e-mail"
+          autoComplete="off"
+          autoCapitalize="none"
+          spellcheck={false}
+          required={required}
+          disabled={disabled}
+          value={entry.typed}
+          onInput={(event) => entry.type(event.currentTarget.value)}
+          onBlur={() => entry.leave()}
+        />
+      </label>
       {required && entry.implausible && (
         <span role="img" aria-label="Verifique o e-mail">
           <TriangleAlert />

@@ -72,7 +72,8 @@ function Line({ input, label }: { input: PopupInput; label: string | undefined }
       aria-label={label}
       autoComplete="off"
       onInput={({ currentTarget }) => {
-        input.value = digits ? currentTarget.value.replace(/\D/g, "") : currentTarget.value;
+        if (digits) currentTarget.value = currentTarget.value.replace(/\D/g, "");
+        input.value = currentTarget.value;
       }}
     />
   );

@@ -1,16 +1,8 @@
 import { pageList } from "./pageList";
 
-/** Where a list stands that the back office gives out a page at a time. */
-export interface MetaData {
-  /** From 1. */
-  pageNumber: number;
-  totalPages: number;
-  pageSize: number;
-  totalCount: number;
-}
-
 interface Props {
-  metaData: MetaData;
+  /** Where the list stands; pages count from 1. */
+  metaData: { pageNumber: number; totalPages: number };
   onPageChange(page: number): void;
 }
 

@@ -21,18 +21,20 @@ export function QoCampoMoeda({
   ...rules
 }: Props) {
   return (
-    <input
-      class="inputCampoMoeda"
-      inputMode="tel"
-      aria-label={label}
-      maxLength={tamanhomax}
-      readOnly={somenteleitura}
-      value={formatMoney(model ?? 0, rules)}
-      onInput={({ currentTarget: field }) => {
-        const amount = keyedMoney(field.value, model, rules);
-        field.value = formatMoney(amount ?? 0, rules);
-        if (typeof amount === "number" && amount !== model) onModel?.(amount);
-      }}
-    />
+    <label>
+      {label}
+      <input
+        class="inputCampoMoeda"
+        inputMode="tel"
+        maxLength={tamanhomax}
+        readOnly={somenteleitura}
+        value={formatMoney(model ?? 0, rules)}
+        onInput={({ currentTarget: field }) => {
+          const amount = keyedMoney(field.value, model, rules);
+          field.value = formatMoney(amount ?? 0, rules);
+          if (typeof amount === "number" && amount !== model) onModel?.(amount);
+        }}
+      />
+    </label>
   );
 }

@@ -22,22 +22,24 @@ export function QoCampoPorcentagem({
   readyonly = false,
 }: Props) {
   return (
-    <input
-      class="inputCampoPorcentagem"
-      inputMode="tel"
-      aria-label={label}
-      maxLength={maxlength}
-      readOnly={readyonly}
-      value={`${model ?? 0}%`}
-      onInput={({ currentTarget: field }) => {
-        const percentage = keyedPercentage(field.value, maxvalue);
-        field.value = `${percentage}%`;
-        caretToDigits(field);
-        onModel(percentage);
-      }}
-      onClick={(event) => caretToDigits(event.currentTarget)}
-      onKeyUp={(event) => caretToDigits(event.currentTarget)}
-    />
+    <label>
+      {label}
+      <input
+        class="inputCampoPorcentagem"
+        inputMode="tel"
+        maxLength={maxlength}
+        readOnly={readyonly}
+        value={`${model ?? 0}%`}
+        onInput={({ currentTarget: field }) => {
+          const percentage = keyedPercentage(field.value, maxvalue);
+          field.value = `${percentage}%`;
+          caretToDigits(field);
+          onModel(percentage);
+        }}
+        onClick={(event) => caretToDigits(event.currentTarget)}
+        onKeyUp={(event) => caretToDigits(event.currentTarget)}
+      />
+    </label>
   );
 }
 

@@ -1,4 +1,4 @@
-import type { ComponentChildren } from "preact";
+import { type ComponentChildren, createContext } from "preact";
 
 interface Props {
   title: string;
@@ -15,13 +15,17 @@ interface Props {
   onSubmit?(): void;
 }
 
+/** What the shell puts first into the bar of the screen inside it. */
+export const ShellBar = createContext<ComponentChildren>(null);
+
 /** The frame of a screen or window. */
 export function Screen({ title, before, after, onClose, children, footer, onSubmit }: Props) {
   const content = (
     <>
       <header>
+        <ShellBar.Consumer>{(buttons) => buttons}</ShellBar.Consumer>
         {before}
-        <h1>{title}</h1>
+        <h1 ref={nameWindow}>{title}</h1>
         {after}
         {onClose && (
           <button type="button" data-cancel onClick={onClose}>
@@ -45,4 +49,9 @@ export function Screen({ title, before, after, onClose, children, footer, onSubm
       {content}
     </form>
   );
+}
+
+/** A window is called what its title says. */
+function nameWindow(title: HTMLElement | null): void {
+  title?.closest("dialog")?.setAttribute("aria-label", title.textContent);
 }

@@ -1,5 +1,5 @@
 import type { SupervisorForm } from "../shell/SupervisorForm";
-import { bind } from "./bind";
+import { bind, focus } from "./bind";
 
 /** Where a supervisor types name and password; the name has the focus first. */
 export function SupervisorFields({ form }: { form: SupervisorForm }) {
@@ -31,8 +31,4 @@ export function SupervisorFields({ form }: { form: SupervisorForm }) {
       </label>
     </>
   );
-}
-
-function focus(input: HTMLInputElement | null): void {
-  input?.focus();
 }

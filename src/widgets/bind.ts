@@ -7,3 +7,13 @@ export function bind<Field extends string>(record: { [field in Field]: unknown }
     },
   };
 }
+
+/** Puts the operator into a field as soon as it appears: `<input ref={focus} />`. */
+export function focus(input: HTMLInputElement | null): void {
+  input?.focus();
+}
+
+/** The same for a form, and the first field in it that takes text. */
+export function focusFirst(form: HTMLElement | null): void {
+  focus(form?.querySelector<HTMLInputElement>("input:not([readonly])") ?? null);
+}

@@ -11,7 +11,9 @@ export async function firstPage(file: Uint8Array | undefined, width?: number): P
   try {
     const page = await (await reading.promise).getPage(1);
     const ownWidth = page.getViewport({ scale: 1 }).width;
-    const viewport = page.getViewport({ scale: ((width ?? ownWidth) * window.devicePixelRatio) / ownWidth });
+    // Sharp enough to read; a long receipt must still fit into a small device's memory.
+    const sharpness = Math.min(window.devicePixelRatio, 2);
+    const viewport = page.getViewport({ scale: ((width ?? ownWidth) / ownWidth) * sharpness });
     const canvas = document.createElement("canvas");
     canvas.width = viewport.width;
     canvas.height = viewport.height;

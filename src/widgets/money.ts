@@ -38,9 +38,7 @@ export function keyedMoney<Old>(
 
 /** The percentage after a keystroke: the digits of the text, at most the largest one allowed. */
 export function keyedPercentage(text: string, maxvalue = 100): number {
-  const percentage = digitsOf(text);
-  const largest = wholeCents(maxvalue);
-  return percentage >= largest ? largest : percentage;
+  return Math.min(digitsOf(text), wholeCents(maxvalue));
 }
 
 function digitsOf(text: string): number {

@@ -10,7 +10,7 @@ export function devices(routes: Routes, office: BackOffice): void {
     if (!uid) return refusal(call, 400, "Dispositivo sem identificação.");
     const found = store(storeNumber);
     if (!found) return refusal(call, 404, `Loja ${storeNumber} não encontrada.`);
-    const { terminals, ...record } = found;
+    const { terminals, stock, ...record } = found;
     return call.json({
       companyNumber: office.data.companyNumber,
       storeNumber: found.number,

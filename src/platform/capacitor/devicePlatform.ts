@@ -10,6 +10,7 @@ import { systemClock } from "../clock";
 import type { Device } from "../device";
 import type { Platform } from "../Platform";
 import { openTextFiles } from "../textFiles";
+import { cameraOfDevice } from "./camera";
 import { deviceFiles } from "./deviceFiles";
 import { deviceIntegrity, fsWatchdog, networkAddress, runtimePermissions } from "./shellPlugins";
 
@@ -67,6 +68,7 @@ export async function devicePlatform(): Promise<Platform> {
     http: fetchWire,
     device,
     console,
+    camera: cameraOfDevice(),
     files: deviceFiles(folder, root),
     // The session's token has no business on the storage that every app reads.
     store: await openTextFiles(deviceFiles(Directory.Data, privateRoot), `${privateRoot}texts/`),

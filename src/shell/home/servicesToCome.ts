@@ -2,8 +2,8 @@ import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 
 /**
- * What the shell asks of services that the app does not have yet. Until one joins `App`, nothing that needs it
- * is shown; its line here goes then.
+ * What is asked of services that the app does not have yet. Until one joins `App`, nothing that needs it is shown;
+ * its line here goes then.
  */
 export interface ServicesToCome {
   bluebirdCaptureService?: { disconnect(): Promise<void> };
@@ -13,6 +13,8 @@ export interface ServicesToCome {
     /** Whether the operator took the customer off the sale. */
     showCustomerDetails(customer: CartCustomer, mode: "SALE", removable: boolean): Promise<boolean>;
     notifyObservers(): void;
+    /** Called when the customer is taken off the sale. One callback for each id. */
+    registerObserverCallback(id: string, callback: () => void): void;
     checkAvoidCustomerMenu(): Promise<void>;
   };
   fiscalMenuModal?: { open(): Promise<void> };

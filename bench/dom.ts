@@ -1,0 +1,58 @@
+import "../src/themes/look.css";
+import "../src/themes/cart.css";
+import { offer } from "./measure";
+
+/** The same cart, written by hand for the browser: nothing is faster. */
+document.body.className = "Quor";
+document.body.innerHTML = `
+  <div class="screen shell">
+    <div class="screen">
+      <header><h1>Halvix Mobile</h1></header>
+      <main><ul class="rows"></ul></main>
+      <footer><div class="cart-actions"><button type="submit">Pagar</button></div></footer>
+    </div>
+    <footer><p>Total <b id="total"></b></p></footer>
+  </div>`;
+const list = document.querySelector("ul") as HTMLElement;
+const total = document.querySelector("#total") as HTMLElement;
+const money = new Intl.NumberFormat("pt-BR", { style: "currency", currency: "BRL" });
+const row = document.createElement("li");
+row.innerHTML = `
+  <div class="swipe">
+    <div>
+      <div class="cart-row">
+        <header><h2></h2><button type="button">⋮</button></header>
+        <p><span>Código: <b></b></span><span>Preço: <b></b></span></p>
+        <div>
+          <span class="quantity">
+            <button type="button">−</button><input inputmode="numeric" value="1"><button type="button">+</button>
+          </span>
+          <span class="amount"><strong></strong></span>
+        </div>
+      </div>
+    </div>
+    <div><div class="cart-options"><button type="button">Remover</button></div></div>
+  </div>`;
+
+function add(name: string, code: string, price: number): void {
+  const line = row.cloneNode(true) as HTMLElement;
+  const texts = [name, code, money.format(price), money.format(price)];
+  for (const [place, element] of line.querySelectorAll("h2, b, strong").entries())
+    element.textContent = texts[place] ?? "";
+  list.append(line);
+  total.textContent = money.format(list.children.length * price);
+}
+
+offer({
+  async open(lines) {
+    list.replaceChildren();
+    for (let line = 1; line <= lines; line++) add(`Produto ${line}`, `${line}`, 10);
+    document.querySelector("main")?.scrollTo(0, 1e9);
+  },
+  async search(name) {
+    return () => add(name, "novo", 10);
+  },
+  async removeLast() {
+    list.lastElementChild?.remove();
+  },
+});

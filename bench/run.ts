@@ -1,0 +1,43 @@
+import { mkdtemp, rm } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { chromium } from "@playwright/test";
+import { build, preview } from "vite";
+import { browserPath } from "../journeys/browser";
+
+/** The processor runs at a sixth of its speed: about that of a handheld. */
+const SLOWER = 6;
+
+const outDir = await mkdtemp(join(tmpdir(), "bench-"));
+const input = { app: "bench/app.html", dom: "bench/dom.html" };
+await build({ logLevel: "warn", build: { outDir, rolldownOptions: { input } } });
+const site = await preview({ build: { outDir }, preview: { port: 0 } });
+const browser = await chromium.launch({ executablePath: await browserPath(), args: ["--no-sandbox"] });
+
+async function measure(name: keyof typeof input, lines: number): Promise<number> {
+  const page = await browser.newPage({ viewport: { width: 360, height: 640 } });
+  await page.goto(new URL(input[name], site.resolvedUrls?.local[0]).href);
+  await page.waitForFunction(() => "measure" in window);
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
+  const time = await page.evaluate((count) => window.measure(count), lines);
+  await page.close();
+  return time;
+}
+
+console.log("\nFrom the answered search to the painted line, in milliseconds:\n");
+for (const [lines, aim] of [
+  [20, 1.5],
+  [500, 2],
+] as const) {
+  const app = await measure("app", lines);
+  const dom = await measure("dom", lines);
+  console.log(
+    `${String(lines).padStart(4)} lines: app ${app.toFixed(1)}, hand-written page ${dom.toFixed(1)}: ` +
+      `ratio ${(app / dom).toFixed(2)} (aim: ${aim} or less)`,
+  );
+}
+
+await browser.close();
+await site.close();
+await rm(outDir, { recursive: true });

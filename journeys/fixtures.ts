@@ -1,0 +1,37 @@
+import { test as base, expect, type Page } from "@playwright/test";
+import { type Running, start } from "../sandbox/server";
+
+/**
+ * Every worker has a stand-in world of its own, as at the start for each test, and the page's clock in hand:
+ * time goes on by itself, and `page.clock.runFor(…)` lets more of it pass.
+ */
+export const test = base.extend<{ world: Running }, { server: Running }>({
+  server: [
+    // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names of the fixtures from here
+    async ({}, use) => {
+      const server = await start();
+      await use(server);
+      await server.stop();
+    },
+    { scope: "worker" },
+  ],
+  world: async ({ server }, use) => {
+    server.backOffice.reset();
+    await use(server);
+  },
+  baseURL: async ({ world }, use) => use(world.address),
+  page: async ({ page }, use) => {
+    await page.clock.install({ time: new Date("2027-03-10T14:00:00-03:00") });
+    await use(page);
+  },
+});
+
+export { expect };
+
+/** Opens the configured terminal and signs in. */
+export async function signIn(page: Page, username = "operador"): Promise<void> {
+  await page.goto("/");
+  await page.getByLabel("Usuário").fill(username);
+  await page.getByLabel("Senha").fill("1234");
+  await page.getByRole("button", { name: "Entrar" }).click();
+}

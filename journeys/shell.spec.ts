@@ -1,0 +1,70 @@
+import { callsTo } from "../sandbox/steer";
+import { expect, signIn, test } from "./fixtures";
+
+test("an operator who walks away finds the sign-in", async ({ page, world }) => {
+  await signIn(page);
+  await page.getByRole("button", { name: "Menu" }).tap();
+  await page.clock.fastForward("10:00");
+  await expect(page.getByText("Olívia Operadora")).toBeVisible();
+
+  await page.clock.fastForward("00:05");
+  await expect(page.getByText("Sessão expirada!")).toBeVisible();
+  await page.getByRole("button", { name: "OK" }).tap();
+  await expect(page.getByRole("button", { name: "Entrar" })).toBeVisible();
+  expect(await callsTo(world, "/signout")).toHaveLength(1);
+});
+
+test("a supervisor lets a medicine be sold without its prescription", async ({ page, world }) => {
+  world.backOffice.data.products.push({
+    productCode: "7777",
+    productDescription: "Clonazepam 2 mg",
+    productType: "PRESCRIPTION_CONTROLLED",
+    unitValue: 18.9,
+  });
+  const authorise = async (login: string) => {
+    await page.getByRole("button", { name: "Pagar" }).tap();
+    await page.getByRole("button", { name: "Cancelar" }).tap();
+    await expect(page.getByText("é necessário autorização do gerente")).toBeVisible();
+    await page.getByRole("button", { name: "OK" }).tap();
+    await page.getByLabel("Login").fill(login);
+    await expect(page.getByRole("button", { name: "Confirmar" })).toBeDisabled();
+    await page.getByLabel("Senha").fill("1234");
+    await page.getByRole("button", { name: "Confirmar" }).tap();
+  };
+  await signIn(page);
+  await page.getByLabel("Código").fill("7777");
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
+  await page.getByRole("button", { name: "Carrinho" }).tap();
+
+  await authorise("operador");
+  await expect(page.getByText("Erro ao consultar autorização!")).toBeVisible();
+  await page.getByRole("button", { name: "OK" }).tap();
+  await authorise("supervisor");
+  await expect(page.getByRole("heading", { name: "Autorização" })).toBeHidden();
+  await expect(page.getByRole("button", { name: "Pagar" })).toBeHidden();
+});
+
+test("a finger draws the side menu in, and the sale's seller is found from the footer", async ({
+  page,
+  world,
+}) => {
+  world.backOffice.data.settings["calderine.business.seller-identification-mode"] = "venda";
+  await signIn(page);
+  await page.getByRole("button", { name: "Vendedor" }).tap();
+  await page.getByLabel("Login").fill("2001");
+  await page.getByRole("button", { name: "Pesquisar" }).last().tap();
+  await expect(page.getByText("Vânia Vendedora")).toBeVisible();
+  await page.getByRole("button", { name: "Fechar", exact: true }).tap();
+  await expect(page.getByRole("button", { name: "Vendedor identificado" })).toBeVisible();
+
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
+    session.send("Input.dispatchTouchEvent", { type, touchPoints });
+  await touch("touchStart", { x: 60, y: 400 });
+  for (const x of [80, 140, 200]) await touch("touchMove", { x, y: 405 });
+  await touch("touchEnd");
+  await page.getByRole("dialog", { name: "Menu" }).getByRole("button", { name: "Sair" }).tap();
+  await page.getByRole("button", { name: "OK" }).tap();
+  await expect(page.getByRole("button", { name: "Entrar" })).toBeVisible();
+});

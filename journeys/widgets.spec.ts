@@ -1,0 +1,107 @@
+import type { Page } from "@playwright/test";
+import { expect, test } from "./fixtures";
+
+/** Opens a page of the gallery. */
+async function open(page: Page, name: string): Promise<void> {
+  await page.goto(`gallery.html#${name}`);
+  await expect(page.getByRole("heading", { name })).toBeVisible();
+}
+
+test("an amount enters from the right, and a keystroke beyond its bound is undone", async ({ page }) => {
+  await open(page, "Campos");
+  const price = page.getByLabel("Preço novo");
+  await expect(price).toHaveValue(/^R\$\s0,00$/);
+  await price.focus();
+  await page.keyboard.type("12x3");
+  await expect(price).toHaveValue(/^R\$\s1,23$/);
+  await price.press("Backspace");
+  await expect(price).toHaveValue(/^R\$\s0,12$/);
+
+  const bounded = page.getByLabel("Valor até R$ 5.000,00");
+  await bounded.focus();
+  await page.keyboard.type("7");
+  await expect(bounded).toHaveValue(/^R\$\s1\.234,56$/);
+});
+
+test("a percentage takes its digits before the sign, wherever it is tapped", async ({ page }) => {
+  await open(page, "Campos");
+  const discount = page.getByLabel("Desconto");
+  await discount.tap();
+  await discount.press("Backspace");
+  await discount.press("2");
+  await expect(discount).toHaveValue("12%");
+  await discount.pressSequentially("50");
+  await expect(discount).toHaveValue("100%");
+});
+
+test("a tapped suggestion completes the e-mail", async ({ page }) => {
+  await open(page, "Campos");
+  const field = page.getByRole("textbox", { name: "E-mail" });
+  await field.pressSequentially("ana@u");
+  await page.getByRole("button", { name: "ana@uol.com.br" }).tap();
+  await expect(field).toHaveValue("ana@uol.com.br");
+  await expect(page.getByLabel("Verifique o e-mail")).toBeHidden();
+  await expect(page.getByRole("button", { name: "ana@uol.com.br" })).toBeHidden();
+});
+
+test("popups work by keyboard alone, and the focus returns to where it was", async ({ page }) => {
+  await open(page, "Popups");
+  const opener = page.getByRole("button", { name: "Pergunta" });
+  await opener.focus();
+  await page.keyboard.press("Enter");
+  const question = page.getByRole("dialog", { name: "Telefone do cliente" });
+  await expect(question.getByRole("textbox")).toBeFocused();
+  await page.keyboard.press("Escape");
+  await expect(question).toBeHidden();
+  await expect(opener).toBeFocused();
+
+  await page.keyboard.press("Enter");
+  await expect(question.getByRole("textbox")).toBeFocused();
+  await page.keyboard.type("11");
+  await page.keyboard.press("Enter");
+  await expect(question).toBeHidden();
+  await expect(opener).toBeFocused();
+});
+
+test("a number popup takes up to three digits and nothing else", async ({ page }) => {
+  await open(page, "Popups");
+  await page.getByRole("button", { name: "Número" }).tap();
+  const number = page.getByRole("dialog", { name: "Cupons de troca" }).getByRole("textbox");
+  await number.pressSequentially("1a2b34");
+  await expect(number).toHaveValue("123");
+});
+
+test("Escape does not break a wait, however often it is pressed", async ({ page }) => {
+  await open(page, "Popups");
+  await page.getByRole("button", { name: "Espera", exact: true }).tap();
+  for (let time = 0; time < 3; time++) await page.keyboard.press("Escape");
+  await expect(page.getByRole("dialog", { name: "Por favor, aguarde..." })).toBeVisible();
+});
+
+test("of two popups the newest is seen, then the other", async ({ page }) => {
+  await open(page, "Popups");
+  await page.getByRole("button", { name: "Dois avisos" }).tap();
+  await page.getByRole("dialog", { name: "Aviso" }).getByRole("button", { name: "OK" }).tap();
+  await page.getByRole("dialog", { name: "Info" }).getByRole("button", { name: "OK" }).tap();
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+});
+
+test("documents are drawn, opened by a tap and held for more", async ({ page }) => {
+  await open(page, "Documentos");
+  await expect(page.getByRole("img", { name: "Documento" }).first()).toBeVisible();
+  await expect(page.getByText("Falha no carregamento")).toBeAttached();
+  const card = page.getByRole("button", { name: "Documento" }).first();
+  await card.tap();
+  await expect(page.getByRole("status").getByText("Abrir")).toBeVisible();
+  await card.dispatchEvent("contextmenu");
+  await expect(page.getByRole("status").getByText("Imprimir")).toBeVisible();
+});
+
+test("one section is open at a time, and its list fetches more at its end", async ({ page }) => {
+  await open(page, "Seções");
+  await page.getByText("Todos").tap();
+  await expect(page.getByText("Leve 3, pague 2.")).toBeHidden();
+  await expect(page.getByText("Mostrar mais")).toBeAttached();
+  await page.getByRole("listitem").last().scrollIntoViewIfNeeded();
+  await expect.poll(() => page.locator("details[open] li").count()).toBeGreaterThan(10);
+});

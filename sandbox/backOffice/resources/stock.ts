@@ -1,0 +1,44 @@
+import type { BackOffice } from "../BackOffice";
+import { type Routes, refusal } from "../calls";
+
+/** What the stores have, and who has units kept back that are told apart by their IMEI or ICCID. */
+export function stock(routes: Routes, office: BackOffice): void {
+  const isReserved = (uuid: string) =>
+    office.data.reservations.some(({ products }) => products.some((unit) => unit.uuid === uuid));
+
+  routes.post("/v1/products/inventory/lookup", (call) => {
+    const { productCode } = call.var.body;
+    const productInventories = office.data.stores.map(({ terminals, stock, ...store }) => ({
+      productCode,
+      availableQuantity: stock,
+      store,
+    }));
+    return call.json({ productInventories });
+  });
+
+  routes.post("/v1/products/inventory/lookup/uuid", (call) => {
+    const { productUuid } = call.var.body;
+    const product = office.data.products.find(({ units }) => units?.includes(productUuid));
+    if (!product) return refusal(call, 404, `Identificador ${productUuid} não encontrado.`);
+    const { productCode } = product;
+    const availableQuantity = isReserved(productUuid) ? 0 : 1;
+    return call.json({ productInventories: [{ productCode, uuid: productUuid, availableQuantity }] });
+  });
+
+  routes.post("/v1/products/inventory/reserve", (call) => {
+    const { products } = call.var.body;
+    if (products.some(({ uuid }: { uuid: string }) => isReserved(uuid)))
+      return refusal(call, 409, "Produto já reservado para outra venda.");
+    const inventoryGroupId = `R${++office.data.reservationCount}`;
+    office.data.reservations.push({ inventoryGroupId, products });
+    return call.json({ inventoryGroupId });
+  });
+
+  routes.post("/v1/products/inventory/cancel", (call) => {
+    const { inventoryGroupId } = call.var.body;
+    office.data.reservations = office.data.reservations.filter(
+      (reservation) => reservation.inventoryGroupId !== inventoryGroupId,
+    );
+    return call.json({});
+  });
+}

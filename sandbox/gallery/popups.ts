@@ -1,0 +1,52 @@
+import type { App } from "../../src/app";
+import { text } from "../../src/shell/text";
+
+const forever = new Promise<never>(() => {});
+const noAnswer = "O servidor não respondeu dentro do tempo esperado. Verifique a conexão do equipamento. ";
+
+/** Everything that can open over a screen. */
+export function popupsOf({ alertService, busy, snackbar, toasts }: App): Record<string, () => unknown> {
+  const coupons = [
+    { barcode: "7891000315507", value: "R$ 10,00" },
+    { barcode: "7891000053508", value: "R$ 5,00" },
+  ];
+  const lines = [
+    { title: "Código", field: "barcode" },
+    { title: "Valor", field: "value" },
+  ];
+  const feedback = (type: string, description: string) => () =>
+    alertService.expirablePopup("views/animatedfeedback", { type, description });
+
+  return {
+    Informação: () => alertService.info("Senha atualizada!"),
+    "Texto longo": () => alertService.error(noAnswer.repeat(12)),
+    Confirmação: () => alertService.confirm("Deseja cancelar a venda atual e iniciar nova?"),
+    "Textos próprios": () =>
+      alertService.confirm(
+        text`Itens sem estoque:<br><b>${"Tênis <Corrida> 42"}</b>`,
+        0,
+        "Estoque",
+        "Incluir itens",
+        "Ignorar itens",
+      ),
+    Pergunta: () => alertService.prompt("Telefone do cliente", "(00) 00000-0000", "tel"),
+    Número: () => alertService.showNumericPopup("Cupons de troca", "Informe a quantidade"),
+    Lista: () =>
+      alertService.showAlertList("Cupons", coupons, lines, (coupon) => {
+        coupons.splice(coupons.indexOf(coupon), 1);
+      }),
+    Sucesso: feedback("success", "Pagamento autorizado"),
+    Atenção: feedback("warn", "Confira o comprovante"),
+    Falha: feedback("error", "Cartão recusado"),
+    "Dois avisos": () => {
+      alertService.info("Este fica por baixo.");
+      alertService.warn("Este é o mais novo.");
+    },
+    Espera: () => busy.during("Por favor, aguarde...", forever),
+    "Espera longa": () =>
+      busy.during("Enviando comprovantes para três destinatários, por favor, aguarde...", forever),
+    "Aviso breve": () => toasts.info("Pré-login", "Este equipamento é de uso exclusivo da loja. ".repeat(3)),
+    "Barra de mensagem": () =>
+      snackbar.show({ message: "Vale 000123 no valor de R$ 35,90", buttonName: "Ok", time: "LONG" }),
+  };
+}

@@ -1,0 +1,189 @@
+import { Printer, Star } from "lucide-preact";
+import type { ComponentChild } from "preact";
+import type { App } from "../../src/app";
+import { MailRequest } from "../../src/foundation/MailService";
+import { Accordion } from "../../src/widgets/Accordion";
+import { Badge } from "../../src/widgets/Badge";
+import { ButtonFloat } from "../../src/widgets/ButtonFloat";
+import { Carousel } from "../../src/widgets/Carousel";
+import { DocumentSlides } from "../../src/widgets/DocumentSlides";
+import { EmailAutoComplete } from "../../src/widgets/EmailAutoComplete";
+import { EmailEntry } from "../../src/widgets/EmailEntry";
+import { EmailFloatButton } from "../../src/widgets/EmailFloatButton";
+import { Facts } from "../../src/widgets/Facts";
+import { ItemList } from "../../src/widgets/ItemList";
+import { Loading } from "../../src/widgets/Loading";
+import { PaginationControls } from "../../src/widgets/PaginationControls";
+import { Pdf } from "../../src/widgets/Pdf";
+import { QoCampoMoeda } from "../../src/widgets/QoCampoMoeda";
+import { QoCampoPorcentagem } from "../../src/widgets/QoCampoPorcentagem";
+import { QrCode } from "../../src/widgets/QrCode";
+import { RestartFloatButton } from "../../src/widgets/RestartFloatButton";
+import { SwipeRow } from "../../src/widgets/SwipeRow";
+import { brokenPdf, listOfCovenants, listOfCustomers, pdf, products } from "./data";
+
+export type Pages = Partial<Record<string, () => ComponentChild>>;
+
+/** The widgets, each in its states. */
+export function widgetsOf(app: App): Pages {
+  const values = { price: 1234.56, newPrice: null as number | null, discount: 15 };
+  const email = new EmailEntry(app);
+  const customers = listOfCustomers();
+  const covenants = listOfCovenants(5);
+  const pages = { pageNumber: 1, totalPages: 10, pageSize: 20, totalCount: 200 };
+  const mails = ["maria.aparecida.de.souza.oliveira@empresamuitogrande.com.br", "jose@gmail.com"];
+  const documents = [
+    pdf,
+    { ...pdf, printed: true },
+    { type: "DUMMY" as const },
+    brokenPdf,
+    { type: "NEW_ORDER" as const },
+  ];
+  const tell = (what: string) => () => app.toasts.info("Galeria", what);
+
+  return {
+    Campos: () => (
+      <>
+        <QoCampoMoeda
+          label="Valor até R$ 5.000,00"
+          model={values.price}
+          valormax={5000}
+          onModel={(price) => {
+            values.price = price;
+          }}
+        />
+        <QoCampoMoeda
+          label="Preço novo"
+          model={values.newPrice}
+          onModel={(price) => {
+            values.newPrice = price;
+          }}
+        />
+        <QoCampoMoeda label="Somente leitura" model={values.price} somenteleitura />
+        <QoCampoPorcentagem
+          label="Desconto"
+          model={values.discount}
+          onModel={(discount) => {
+            values.discount = discount;
+          }}
+        />
+        <EmailAutoComplete entry={email} required />
+        <Facts
+          facts={{ "Preço novo": values.newPrice ?? "nenhum", "E-mail": email.defaultEmail ?? "nenhum" }}
+        />
+      </>
+    ),
+    Elementos: () => (
+      <>
+        <label>
+          Motivo
+          <select>
+            <option>Avaria</option>
+            <option>Concorrência</option>
+          </select>
+        </label>
+        <label>
+          <input type="checkbox" defaultChecked /> Imprimir comprovante
+        </label>
+        <label>
+          <input type="radio" name="way" defaultChecked /> Crédito
+        </label>
+        <label>
+          <input type="radio" name="way" /> Débito
+        </label>
+        <label>
+          Potência <input type="range" />
+        </label>
+        <p class="good">Concluído</p>
+        <p class="warning">Atenção</p>
+        <p class="bad">Recusado</p>
+        <div class="bar">
+          <button type="button">Não</button>
+          <button type="submit">Sim</button>
+        </div>
+      </>
+    ),
+    Listas: () => (
+      <>
+        <ItemList
+          items={customers}
+          itemTemplate="CUSTOMER"
+          onItemClick={(chosen) => {
+            for (const customer of customers) customer.selected = customer === chosen;
+          }}
+        />
+        <ItemList
+          items={[{ name: "Produto que sai da lista" }]}
+          itemProperty="name"
+          deletable
+          onItemClick={tell("Item")}
+          onDelete={tell("Remover")}
+        />
+        <SwipeRow
+          actions={
+            <button type="button" onClick={tell("Estoque")}>
+              Estoque
+            </button>
+          }
+        >
+          Deslize para a esquerda
+        </SwipeRow>
+        <PaginationControls metaData={pages} onPageChange={(page) => tell(`Página ${page}`)()} />
+      </>
+    ),
+    Seções: () => (
+      <>
+        <Accordion title="Condições Especiais" iconTitle={Star} expanded>
+          <p>Leve 3, pague 2.</p>
+        </Accordion>
+        <Accordion title="Meus Convênios" list={listOfCovenants(2)} itemToggle onClick={tell("Convênio")} />
+        <Accordion
+          title="Todos"
+          list={covenants}
+          onClick={tell("Convênio")}
+          onInfinite={covenants.length < 40 ? () => covenants.push(...listOfCovenants(10)) : undefined}
+        />
+        <Carousel app={app} title="Mais Vendidos" products={products} />
+      </>
+    ),
+    Botões: () => (
+      <>
+        <p>
+          Carrinho <Badge value={3} animate /> <Badge value={128} /> <Badge value={0} />
+        </p>
+        <EmailFloatButton app={app} visible mails={mails} initSendRequest={() => new MailRequest()} />{" "}
+        <RestartFloatButton app={app} visible onResult={(answer) => answer.then(tell("Sim"), tell("Não"))} />
+        <ButtonFloat
+          icon={Printer}
+          label="Imprimir"
+          onClick={tell("Imprimir")}
+          right="1rem"
+          bottom="6rem"
+          animate
+        />
+        <ButtonFloat
+          icon={Printer}
+          label="Sem papel"
+          onClick={() => {}}
+          right="1rem"
+          bottom="11rem"
+          disabled
+        />
+      </>
+    ),
+    Documentos: () => (
+      <>
+        <DocumentSlides
+          app={app}
+          documents={documents}
+          onClick={tell("Abrir")}
+          onHold={tell("Imprimir")}
+          newOrderClick={tell("Nova venda")}
+        />
+        <QrCode data="00020126580014br.gov.bcb.pix" width={200} height={200} />
+        <Pdf app={app} pdf={pdf} fullscreen />
+      </>
+    ),
+    Espera: () => <Loading text="Consultando..." />,
+  };
+}

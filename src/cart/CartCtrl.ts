@@ -1,0 +1,187 @@
+import type { App } from "../app";
+import { applyCnpjMask, applyCpfMask } from "../foundation/documents";
+import { NEW_ORDER } from "../shell/home/menu";
+import type { Visit } from "../shell/Visit";
+import * as changes from "./screen/changes";
+import * as clearing from "./screen/clearing";
+import * as controlledMedicines from "./screen/controlledMedicines";
+import * as coupons from "./screen/coupons";
+import * as discountBar from "./screen/discountBar";
+import * as entry from "./screen/entry";
+import * as fiscalCustomer from "./screen/fiscalCustomer";
+import * as lineControls from "./screen/lineControls";
+import * as lineSeller from "./screen/lineSeller";
+import * as lineServices from "./screen/lineServices";
+import * as loyalty from "./screen/loyalty";
+import * as mainAction from "./screen/mainAction";
+import * as manualDiscounts from "./screen/manualDiscounts";
+import * as payStep from "./screen/payStep";
+import * as priceChange from "./screen/priceChange";
+import * as quantities from "./screen/quantities";
+import * as removal from "./screen/removal";
+import * as saleLimits from "./screen/saleLimits";
+import * as serviceSale from "./screen/serviceSale";
+
+/**
+ * The cart on screen: the operator changes the sale here and takes it to its payment. The operations stand in the
+ * files of `screen/`, each with what its callers must know; here are their names and the fields that they share.
+ */
+export class CartCtrl {
+  /** The main action runs: a second tap does nothing. */
+  acting = false;
+  /** Quantities that are being typed or do not count yet for the discounts: until they do, nothing is paid. */
+  processingTotalValue: quantities.TypedQuantity[] = [];
+  stopQuantityTimer = () => {};
+
+  constructor(
+    readonly app: App,
+    readonly visit: Visit,
+  ) {
+    this.init();
+  }
+
+  // Opening
+  init = entry.init;
+  undoOrderCartItems = entry.undoOrderCartItems;
+  checkMideSettings = entry.checkMideSettings;
+  removeCustomerRelatedDiscounts = entry.removeCustomerRelatedDiscounts;
+
+  // Main action and payment
+  actionLabel = mainAction.actionLabel;
+  doAction = mainAction.doAction;
+  payOrder = payStep.payOrder;
+  isMandatoryParameterValid = payStep.isMandatoryParameterValid;
+  validateFields = payStep.validateFields;
+
+  // Lines
+  lineOptions = lineControls.lineOptions;
+  isQuantityFixed = lineControls.isQuantityFixed;
+  changeLines = changes.changeLines;
+  showAlert = changes.showAlert;
+  incrementInCart = quantities.incrementInCart;
+  decrementInCart = quantities.decrementInCart;
+  markAsProcessingTotalValue = quantities.markAsProcessingTotalValue;
+  typeQuantity = quantities.typeQuantity;
+  updateQuantityInCart = quantities.updateQuantityInCart;
+  removeItem = removal.removeItem;
+  showBarcodeItemPopup = removal.showBarcodeItemPopup;
+  showManualItemPopup = removal.showManualItemPopup;
+  removeItemByCode = removal.removeItemByCode;
+
+  // Checks before the payment
+  totalFiscalValue = saleLimits.totalFiscalValue;
+  isOverLimit = saleLimits.isOverLimit;
+  saleIdentificationType = saleLimits.saleIdentificationType;
+  validateMaximumSaleValue = saleLimits.validateMaximumSaleValue;
+  validateMandatoryIdentification = saleLimits.validateMandatoryIdentification;
+  validateFiscalObligations = saleLimits.validateFiscalObligations;
+  checkFiscalCustomer = fiscalCustomer.checkFiscalCustomer;
+  mustForceCustomerAsFiscal = fiscalCustomer.mustForceCustomerAsFiscal;
+  reuseFiscalCustomerPopup = fiscalCustomer.reuseFiscalCustomerPopup;
+  showDocumentDialog = fiscalCustomer.showDocumentDialog;
+  shouldSkipDocumentDialog = fiscalCustomer.shouldSkipDocumentDialog;
+  isFiscalCustomerIncomplete = fiscalCustomer.isFiscalCustomerIncomplete;
+  validateLoyaltyPointsUse = loyalty.validateLoyaltyPointsUse;
+  validProductionControlled = controlledMedicines.validProductionControlled;
+
+  // Price, discounts, services and seller of a product
+  changePrice = priceChange.changePrice;
+  showPriceChangeDialog = priceChange.showPriceChangeDialog;
+  givesManualDiscounts = manualDiscounts.givesManualDiscounts;
+  showDiscounts = manualDiscounts.showDiscounts;
+  discountInItem = manualDiscounts.discountInItem;
+  offersServices = lineServices.offersServices;
+  updateAdditionalServices = lineServices.updateAdditionalServices;
+  deleteService = lineServices.deleteService;
+  openItemSellerDialog = lineSeller.openItemSellerDialog;
+  openItemSellerSearchDialog = lineSeller.openItemSellerSearchDialog;
+  openItemSellerListDialog = lineSeller.openItemSellerListDialog;
+  selectSeller = lineSeller.selectSeller;
+  showItemSellerInfo = lineSeller.showItemSellerInfo;
+
+  // Discounts and coupons of the sale
+  discountInFiscalCoupon = manualDiscounts.discountInFiscalCoupon;
+  showDiscountCoupon = discountBar.showDiscountCoupon;
+  showDiscountDetails = discountBar.showDiscountDetails;
+  showNumberOfGifts = discountBar.showNumberOfGifts;
+  insertCoupon = coupons.insertCoupon;
+  showCoupons = coupons.showCoupons;
+  removeCoupon = coupons.removeCoupon;
+  showGiftBenefts = coupons.showGiftBenefts;
+  showSuggestions = coupons.showSuggestions;
+
+  // Clearing and new sales
+  confirmClearCart = clearing.confirmClearCart;
+  clearCart = clearing.clearCart;
+  cancelInventories = clearing.cancelInventories;
+  doNewOrderAction = clearing.doNewOrderAction;
+
+  // Sales of services
+  doNewOperation = serviceSale.doNewOperation;
+  cancelOperation = serviceSale.cancelOperation;
+  undoServiceOperation = serviceSale.undoServiceOperation;
+  undoServiceAuthorization = serviceSale.undoServiceAuthorization;
+
+  get cart() {
+    return this.app.cartService.cart;
+  }
+  /** The sale's own list of products. */
+  get items() {
+    return this.cart.fiscalItems;
+  }
+  get business() {
+    return this.app.configService.config.business;
+  }
+
+  isProcessingValue(): boolean {
+    return this.processingTotalValue.length > 0;
+  }
+
+  /** Whether the main button takes a tap. */
+  get canAct(): boolean {
+    return this.app.cartService.isCartValid() && !this.isProcessingValue();
+  }
+
+  get newOrderActionText(): string {
+    return this.app.fields.externallyLoadedApp ? "Sair" : NEW_ORDER;
+  }
+
+  /** On a device, where the operator may read the code of what he takes out. */
+  get canRemoveByScanning(): boolean {
+    return this.app.platform.device.onDevice && this.business.item_exclusion_by_barcode_scanning === true;
+  }
+
+  /** The code of the customer's coupon that the sale has. */
+  get coupon(): string | undefined {
+    return this.cart.discounts.find(({ source }) => source === "COUPON")?.indentifierCode;
+  }
+  get couponEnabled(): boolean {
+    const { discount_coupon_mode } = this.business;
+    return Boolean(discount_coupon_mode) && discount_coupon_mode !== "NENHUM";
+  }
+
+  get isIdentified(): boolean {
+    return Boolean(this.cart.customer?.customerId) || this.validateFields();
+  }
+
+  get documentoFormatado(): string | undefined {
+    const { document, documentType } = this.cart.customer ?? {};
+    if (document && documentType === "CPF") return applyCpfMask(document);
+    return document && documentType === "CNPJ" ? applyCnpjMask(document) : document;
+  }
+
+  get canIdentifyCustomer(): boolean {
+    return this.app.screens.isBuilt(this.identificationScreen);
+  }
+  async identifyCustomer(): Promise<void> {
+    await this.app.utilService.navigateWithoutHistory(this.identificationScreen);
+  }
+  private get identificationScreen(): string {
+    const unified = this.business.unified_customer_identification_enabled === true;
+    return unified ? "calderine.customer" : "calderine.customermenu";
+  }
+
+  async searchProduct(): Promise<void> {
+    await this.app.utilService.navigateToMainSearchScreen();
+  }
+}

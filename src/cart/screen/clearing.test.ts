@@ -1,0 +1,46 @@
+import { expect, test } from "vitest";
+import { openCart } from "../../../sandbox/cart";
+import { tap } from "../../../sandbox/operator";
+import { product } from "../../../sandbox/sale";
+import { callsTo, disturb } from "../../../sandbox/steer";
+
+test("clearing keeps the customer, and lets the next product come from any store", async () => {
+  const { world, app, cart, ctrl } = await openCart({ enable_reserve_products: true }, product());
+  const { fiscalItems, nsu, companyNumber, storeNumber, terminalNumber } = cart;
+  const origin = { type: "SALE" as const, id: nsu, companyNumber, storeNumber, terminalNumber };
+  Object.assign(fiscalItems[0] ?? {}, { inventory: { groupId: "R1", origin } });
+  Object.assign(cart, { destinationStoreNumber: "0015", customer: { name: "Maria" } });
+  await disturb(world, { path: "/v1/products/inventory/cancel", status: 500, body: {} });
+
+  void ctrl.confirmClearCart();
+  await tap(app, "Cancelar");
+  expect(fiscalItems).toHaveLength(1);
+  void ctrl.confirmClearCart();
+  await tap(app, "OK");
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.productsearch");
+  expect(await callsTo(world, "/inventory/cancel")).toHaveLength(1);
+  expect(cart.fiscalItems).toBe(fiscalItems);
+  expect([fiscalItems, cart.totalValue, cart.customer]).toEqual([[], 0, { name: "Maria" }]);
+  expect(app.cartService.addItem(product())).toBe(true);
+});
+
+test("a new sale gives back first what the old one was paid with", async () => {
+  const { app, cart, ctrl } = await openCart({}, product());
+  const undone: number[] = [];
+  const paymentService = { cancel: async () => void undone.push(cart.salePayments.length) };
+  Object.assign(app, { paymentService });
+  cart.salePayments.push({ type: "CashPayment", paymentValue: 4 });
+  const { nsu } = cart;
+  void ctrl.doNewOrderAction();
+  await tap(app, "OK");
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.productsearch");
+  expect([undone, cart.fiscalItems, cart.salePayments.length]).toEqual([[1], [], 0]);
+  expect(cart.nsu).not.toBe(nsu);
+});
+
+test("an app that was opened for one sale closes instead", async () => {
+  const { world, app, ctrl } = await openCart({}, product());
+  app.fields.externallyLoadedApp = true;
+  await ctrl.doNewOrderAction();
+  expect([ctrl.newOrderActionText, world.device.closed]).toEqual(["Sair", true]);
+});

@@ -1,0 +1,45 @@
+import { servicesToCome } from "../../shell/home/servicesToCome";
+import type { CartCtrl } from "../CartCtrl";
+
+/** Asks, and empties the sale of its products. Who buys stays known. */
+export async function confirmClearCart(this: CartCtrl): Promise<void> {
+  const { app, cart } = this;
+  const { alertService, cartService, events, logService, utilService } = app;
+  if (!(await alertService.confirm("Deseja limpar os itens atuais e reiniciar a leitura?"))) return;
+  await releaseReservations(this);
+  try {
+    cartService.undoCampaignDiscounts();
+    cart.fiscalItems.length = 0;
+    cart.destinationStoreNumber = undefined;
+    cartService.updateCartTotalValue();
+    events.emit("cart-item-quantity");
+    events.emit("screen-total-value", 0);
+    await utilService.navigateToMainSearchScreen();
+  } catch (failure) {
+    logService.error("Erro ao remover ítens do carrinho.", failure);
+  }
+}
+
+/** Asks, and starts a new sale. An app that another one opened for this sale closes instead. */
+export async function doNewOrderAction(this: CartCtrl): Promise<void> {
+  const { alertService, fields, platform } = this.app;
+  if (fields.externallyLoadedApp) platform.device.exitApp?.();
+  else if (await alertService.confirm("Deseja iniciar uma nova venda?")) await this.cancelInventories();
+}
+
+export async function cancelInventories(this: CartCtrl): Promise<void> {
+  await releaseReservations(this);
+  await this.clearCart();
+}
+
+/** A new sale. Payments that the old one has taken are given back first. */
+export async function clearCart(this: CartCtrl): Promise<void> {
+  const { cartService, utilService } = this.app;
+  if (this.cart.salePayments.length) await servicesToCome(this.app).paymentService?.cancel(true);
+  cartService.initCart();
+  await utilService.navigateToMainScreen();
+}
+
+async function releaseReservations({ app }: CartCtrl): Promise<void> {
+  await app.busy.during("Por favor, aguarde...", app.productService.releaseReservations());
+}

@@ -1,0 +1,29 @@
+import type { CartCtrl } from "../CartCtrl";
+
+const labels: Record<string, string> = {
+  CAMPAING: "Campanha: R$ ",
+  EMPLOYEE: "Funcionário: R$ ",
+  FIRST_PURCHASE: "Primeira compra: R$ ",
+  PLAN: "Plano: R$ ",
+  EXTERNAL: "Outros: R$ ",
+  CASHBACK: "Cashback: R$ ",
+};
+
+/** Whether the sale as a whole has brought the customer something. */
+export function showDiscountCoupon(this: CartCtrl): boolean {
+  return this.cart.totalDiscount > 0 || this.cart.giftsQuantity > 0;
+}
+
+export function showDiscountDetails(this: CartCtrl): void {
+  const lines = this.cart.discounts.map(
+    ({ source, value }) => `${labels[source] ?? ""}${String(value).replace(".", ",")}`,
+  );
+  this.app.alertService.alert("Descontos", lines.join("\n"));
+}
+
+export function showNumberOfGifts(this: CartCtrl): void {
+  const { giftsQuantity } = this.cart;
+  this.app.alertService.info(
+    `Nesta compra você ganhou ${giftsQuantity} ${giftsQuantity > 1 ? "brindes" : "brinde"}!`,
+  );
+}

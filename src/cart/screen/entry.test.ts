@@ -1,0 +1,41 @@
+import { expect, test } from "vitest";
+import { openCart } from "../../../sandbox/cart";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { product } from "../../../sandbox/sale";
+import { CartItem } from "../CartItem";
+
+test.each([
+  ["a sale loses the freight that it had", false, 10],
+  ["an order keeps it", true, 25],
+])("%s; the discounts of payment plans go", async (_case, orderRetrieved, total) => {
+  const { app, cart } = await openCart({}, product());
+  app.cartService.updateFreightValue(15);
+  app.cartService.addDiscount({ source: "PLAN", value: 3 });
+  app.cartService.updateCartTotalValue();
+  cart.orderRetrieved = orderRetrieved;
+  await app.screens.go("calderine.cart");
+  expect([cart.totalValue, cart.discounts]).toEqual([total, []]);
+});
+
+test("lines that gave way to those of an order are back", async () => {
+  const { app, cart } = await openCart({}, product());
+  const scanned = cart.fiscalItems;
+  cart.orderChecking = { orders: [], cartItems: scanned };
+  cart.fiscalItems = [new CartItem(app, product({ unitValue: 99 }))];
+  await app.screens.go("calderine.cart");
+  expect(cart.fiscalItems).toBe(scanned);
+  expect([cart.totalValue, cart.orderChecking.cartItems]).toEqual([10, undefined]);
+});
+
+test("a terminal that only sells by showrooming shows no other cart", async () => {
+  const { app } = await openCart({ ignore_mid_settings: true });
+  expect(popupOf(app).request.message).toContain("apenas showrooming é permitido.");
+  await tap(app, "OK");
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.productsearch");
+
+  await app.screens.go("calderine.cart");
+  await tap(app, "OK");
+  app.cartService.addItem(product({ showrooming: true }));
+  await app.screens.go("calderine.cart");
+  expect(app.popups.layers).toHaveLength(0);
+});

@@ -1,0 +1,52 @@
+import { servicesToCome } from "../../shell/home/servicesToCome";
+import type { CartCtrl } from "../CartCtrl";
+import { applyTypedQuantities } from "./quantities";
+
+export function init(this: CartCtrl): void {
+  const { app, cart, visit } = this;
+  const { cartService, events } = app;
+  visit.onEnd(() => void applyTypedQuantities(this));
+  // A supervisor's grant leads on to the payment while another screen is shown.
+  events.only("CallPayOrderMethod", () => void this.payOrder());
+  servicesToCome(app).customerService?.registerObserverCallback("cartCtrl", () =>
+    this.removeCustomerRelatedDiscounts(),
+  );
+
+  cartService.undoPlanDiscount();
+  if (!cart.orderRetrieved) cartService.removeFreightValue();
+  this.undoOrderCartItems();
+  cartService.updateCartTotalValue();
+  void this.changeLines(() => cartService.removeLoyaltyDiscounts());
+  void this.checkMideSettings();
+}
+
+/** The check of an order against its goods puts the order's lines into the sale: here the scanned ones return. */
+export function undoOrderCartItems(this: CartCtrl): void {
+  const { cart, app } = this;
+  const scanned = cart.orderChecking?.cartItems;
+  if (!cart.orderChecking || !scanned?.length) return;
+  app.logService.info(
+    "Retornando o carrinho para os ítens escaneados originalmente antes da conferência de ítens no pedido.",
+  );
+  cart.fiscalItems = scanned;
+  cart.orderChecking.cartItems = undefined;
+  app.cartService.updateCartTotalValue();
+}
+
+/** A terminal without fiscal integration sells only what is delivered or picked up elsewhere. */
+export async function checkMideSettings(this: CartCtrl): Promise<void> {
+  const { alertService, cartService, utilService } = this.app;
+  if (this.business.ignore_mid_settings !== true) return;
+  if (cartService.hasShowrooming() || cartService.isPickupOrder()) return;
+  await alertService.info(
+    "O Nerva Tolmo não está configurado para este tipo de operação, apenas showrooming é permitido.",
+  );
+  await utilService.navigateToMainScreen();
+}
+
+/** What was given for who the customer is goes with him. */
+export function removeCustomerRelatedDiscounts(this: CartCtrl): void {
+  const { cartService } = this.app;
+  cartService.removeCustomerRelatedDiscounts();
+  void cartService.refreshAutomaticDiscounts();
+}

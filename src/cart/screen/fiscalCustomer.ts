@@ -1,0 +1,105 @@
+import type { CartCustomer, CustomerAddress } from "../../customer/CartCustomer";
+import { FiscalCustomerModal } from "../../fiscal/FiscalCustomerModal";
+import type { CartCtrl } from "../CartCtrl";
+import { minimum } from "./saleLimits";
+
+/** The goods leave the store here; who is on the fiscal document was settled before. */
+const WITHOUT_CHECK = ["ORDER_FULFILMENT", "ORDER_PACKING", "ORDER_PACKING_V2"];
+
+const MANDATORY_ADDRESS_FIELDS: (keyof CustomerAddress)[] = [
+  "zipCode",
+  "addressName",
+  "addressNumber",
+  "addressComplement",
+  "neighborhood",
+  "city",
+  "cityCode",
+  "state",
+];
+
+/**
+ * Settles who is named on the fiscal document: the customer who wants it, or whoever the law, the setting or a
+ * loaded order asks for. Fails when somebody must be named and is not.
+ */
+export async function checkFiscalCustomer(this: CartCtrl): Promise<void> {
+  const { app, cart, visit } = this;
+  if (WITHOUT_CHECK.includes(app.cartService.getCurrentCartAction() ?? "")) return;
+
+  const isOverLimit = this.isOverLimit();
+  const isForced = this.mustForceCustomerAsFiscal();
+  const isLocked = isForced || app.cartService.orderFiscalCustomer !== undefined;
+  const isMandatory = this.saleIdentificationType() === "MANDATORY";
+  if (!app.fields.cpfInNoteEnabled && !isOverLimit && !isLocked) return;
+
+  if (!(await visit.here(this.reuseFiscalCustomerPopup())))
+    cart.fiscalCustomer = app.cartService.orderFiscalCustomer;
+  if (await visit.here(this.showDocumentDialog())) {
+    const known = isForced ? cart.customer : cart.fiscalCustomer;
+    const complete = this.isFiscalCustomerIncomplete(known)
+      ? await visit.here(
+          new FiscalCustomerModal(app, {
+            customer: known ?? cart.customer,
+            mandatoryFields: isOverLimit || isMandatory ? app.fields.mandatoryFiscalFields : [],
+            keepsFilledFields: isLocked,
+          }).open(),
+        )
+      : known;
+    if (complete) {
+      cart.fiscalCustomer = complete;
+      return;
+    }
+  }
+  if (isOverLimit)
+    throw new Error(`Compras a partir de R$ ${minimum(this)} devem possuir identificação fiscal completa!`);
+  if (isLocked || isMandatory)
+    throw new Error("As informações do Cliente Fiscal devem ser preenchidas por completo");
+}
+
+/** The sale's customer is the one on its fiscal document, unless somebody is there already. */
+export function mustForceCustomerAsFiscal(this: CartCtrl): boolean {
+  const { customer, fiscalCustomer } = this.cart;
+  return Boolean(customer) && !fiscalCustomer && this.business.use_customer_as_fiscal_customer === true;
+}
+
+/** Whether whoever was named before stays. The operator is asked only when that is his to decide. */
+export async function reuseFiscalCustomerPopup(this: CartCtrl): Promise<boolean> {
+  const { alertService, cartService } = this.app;
+  const { fiscalCustomer } = this.cart;
+  if (!fiscalCustomer || this.business.use_customer_as_fiscal_customer === true) return true;
+  if (!this.isFiscalCustomerIncomplete(cartService.orderFiscalCustomer)) return true;
+  const { documentType, document } = fiscalCustomer;
+  return alertService.confirm(
+    "",
+    0,
+    `Cliente Fiscal ${documentType} - ${document} informado, deseja reutiliza-lo?`,
+    "Sim",
+    "Não",
+  );
+}
+
+/** Whether somebody shall be named. The operator is asked only when there is a choice. */
+export async function showDocumentDialog(this: CartCtrl): Promise<boolean> {
+  if (this.shouldSkipDocumentDialog()) return true;
+  return this.app.alertService.confirm("", 0, this.business.add_fiscal_document_msg, "Sim", "Não");
+}
+
+export function shouldSkipDocumentDialog(this: CartCtrl): boolean {
+  return (
+    (this.business.skip_fiscal_dialog_when_overlimit === true && this.isOverLimit()) ||
+    this.saleIdentificationType() === "MANDATORY" ||
+    this.cart.fiscalCustomer !== undefined ||
+    this.mustForceCustomerAsFiscal()
+  );
+}
+
+/** Whether something is missing that the sale asks for. Where nobody must be named, the document is enough. */
+export function isFiscalCustomerIncomplete(this: CartCtrl, customer: CartCustomer | undefined): boolean {
+  if (!customer?.document || !customer.documentType) return true;
+  if (!this.isOverLimit() && this.saleIdentificationType() === "NOT_MANDATORY") return false;
+  const { mandatoryFiscalFields } = this.app.fields;
+  const { name, address } = customer;
+  if (mandatoryFiscalFields.includes("NAME") && !name) return true;
+  return (
+    mandatoryFiscalFields.includes("ADDRESS") && MANDATORY_ADDRESS_FIELDS.some((field) => !address?.[field])
+  );
+}

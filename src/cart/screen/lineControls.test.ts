@@ -1,0 +1,41 @@
+import { expect, test } from "vitest";
+import { openCart } from "../../../sandbox/cart";
+import { product } from "../../../sandbox/sale";
+import type { Business } from "../../foundation/Business";
+import type { LineSource } from "../CartItem";
+import type { SaleCart } from "../SaleCart";
+
+const all: Partial<Business> = {
+  price_change_behavior: "CONSTRAINED_PRICE",
+  seller_identification_mode: "item",
+};
+const checked = { orderRetrieved: true, orderChecking: { orders: [] } };
+
+test.each<[string, Partial<Business>, Partial<LineSource>, Partial<SaleCart>, string[]]>([
+  ["every switch on", all, {}, {}, ["Preço", "Remover", "Vendedor"]],
+  ["the built-in switches", {}, {}, {}, ["Remover"]],
+  ["products read by their tags", { enables_rfid_reading: true }, {}, {}, []],
+  ["no removal by a swipe", { item_exclusion_by_sliding: false }, {}, {}, []],
+  ["a kit", all, { groupCode: "1" }, {}, ["Remover", "Vendedor"]],
+  ["an order", all, {}, { orderRetrieved: true }, ["Vendedor"]],
+  ["a loose product in an order that is checked", all, {}, checked, ["Remover", "Vendedor"]],
+  ["a line of that order", all, { orderNumber: "7" }, checked, ["Vendedor"]],
+])("with %s", async (_case, business, line, sale, labels) => {
+  const { ctrl, cart } = await openCart(business, product(line));
+  Object.assign(cart, sale);
+  expect(cart.fiscalItems.flatMap((each) => ctrl.lineOptions(each)).map(({ label }) => label)).toEqual(
+    labels,
+  );
+});
+
+test.each<[Partial<LineSource>, Partial<SaleCart>, boolean]>([
+  [{}, {}, false],
+  [{ orderNumber: "7" }, {}, true],
+  [{ productType: "PARTNER" }, {}, true],
+  [{ groupCode: "1" }, {}, true],
+  [{}, { destinationStoreNumber: "0015" }, true],
+])("the quantity of %o in %o is fixed: %s", async (line, sale, isFixed) => {
+  const { ctrl, cart } = await openCart({}, product(line));
+  Object.assign(cart, sale);
+  expect(cart.fiscalItems.map((each) => ctrl.isQuantityFixed(each))).toEqual([isFixed]);
+});

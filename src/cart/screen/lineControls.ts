@@ -1,0 +1,40 @@
+import type { CartCtrl } from "../CartCtrl";
+import type { CartItem } from "../CartItem";
+
+export interface LineOption {
+  label: string;
+  open(): unknown;
+}
+
+/** What else can be done with a product of the sale, in the order in which the operator finds it. */
+export function lineOptions(this: CartCtrl, line: CartItem): LineOption[] {
+  const { app, business, cart } = this;
+  const { price_change_behavior: priceChange, seller_identification_mode } = business;
+  const isDiscounted = app.discountService.ruleDiscounts(line.discounts) || this.showDiscountCoupon();
+
+  const options: LineOption[] = [];
+  const add = (label: string, isOffered: unknown, open: () => unknown) => {
+    if (isOffered) options.push({ label, open });
+  };
+  add("Preço", priceChange && priceChange !== "NONE" && !cart.orderRetrieved && !line.groupCode, () =>
+    this.changePrice(line),
+  );
+  add(
+    "Remover",
+    business.enables_rfid_reading !== true &&
+      business.item_exclusion_by_sliding !== false &&
+      !line.orderNumber &&
+      (!cart.orderRetrieved || cart.orderChecking),
+    () => this.removeItem(line),
+  );
+  add("Descontos", this.givesManualDiscounts() && !isDiscounted, () => this.showDiscounts(line));
+  add("Vendedor", seller_identification_mode === "item", () => this.openItemSellerDialog(line));
+  return options;
+}
+
+/** Whether the sale fixes the product's quantity: an order, a kit, a pair of labels or another store does. */
+export function isQuantityFixed(this: CartCtrl, { orderNumber, productType, groupCode }: CartItem): boolean {
+  return Boolean(
+    orderNumber || productType === "PARTNER" || groupCode || this.app.cartService.isRemoteOrder(),
+  );
+}

@@ -1,0 +1,53 @@
+import { expect, test } from "vitest";
+import { openCart } from "../../../sandbox/cart";
+import { settled } from "../../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { product } from "../../../sandbox/sale";
+import type { SellerForm } from "../sellers";
+import type { SellerChoice } from "./lineSeller";
+
+const vania = { login: "2001", name: "Vânia Vendedora" };
+
+test("a line's seller is looked up, changed and removed", async () => {
+  const { app, ctrl } = await openCart({}, product());
+  const [line] = ctrl.items;
+  const search = async (login: string) => {
+    (popupOf(app).ctrl as SellerForm).seller.login = login;
+    await tap(app, "Pesquisar");
+  };
+  void ctrl.openItemSellerDialog(line);
+  await search("");
+  expect(popupOf(app).request.message).toBe("Por favor, entre com um vendedor!");
+  await tap(app, "OK");
+  await search("9999");
+  expect(popupOf(app).request.message).toBe("Não foi possível obter dados do vendedor.");
+  await tap(app, "OK");
+  await search("2001");
+  expect(line).toMatchObject({ salesAssociateNumber: "2001", seller: vania });
+  expect(`${popupOf(app).request.message}`).toContain("VÂNIA VENDEDORA - 2001");
+
+  await tap(app, "Alterar");
+  await search("2002");
+  expect(line.salesAssociateNumber).toBe("2002");
+  await tap(app, "OK");
+  void ctrl.openItemSellerDialog(line);
+  await tap(app, "Remover");
+  expect([line.salesAssociateNumber, line.seller]).toEqual([undefined, undefined]);
+  expect(app.popups.layers).toEqual([]);
+});
+
+test("the list names every seller of the sale once, and the operator by his own name", async () => {
+  const { app, ctrl } = await openCart({}, product(), product(), product(), product());
+  const sellers = [vania, { login: "operador", name: "Outro nome" }, { ...vania }];
+  sellers.forEach((seller, index) => {
+    ctrl.items[index].seller = seller;
+  });
+  const line = ctrl.items[3];
+  void ctrl.openItemSellerDialog(line);
+  await tap(app, "Listar");
+  const choice = popupOf(app).ctrl as SellerChoice;
+  expect(choice.sellers).toEqual([{ login: "operador", name: "Olívia Operadora" }, vania]);
+  choice.choose(vania);
+  await settled();
+  expect(line).toMatchObject({ salesAssociateNumber: "2001", seller: vania });
+});

@@ -1,0 +1,107 @@
+import { text } from "../../shell/text";
+import type { CartCtrl } from "../CartCtrl";
+import type { CartItem } from "../CartItem";
+import type { Seller } from "../SaleCart";
+import type { SellerForm } from "../sellers";
+
+const UNKNOWN = "Não foi possível obter dados do vendedor.";
+
+/** What the operator chose to do next. */
+type Step = () => unknown;
+
+/** A list to choose a seller from. */
+export interface SellerChoice {
+  sellers: Seller[];
+  choose(seller: Seller): void;
+}
+
+/** Shows who sells this line, or asks for him. */
+export async function openItemSellerDialog(this: CartCtrl, line: CartItem): Promise<void> {
+  if (line.salesAssociateNumber) await this.showItemSellerInfo(line);
+  else await this.openItemSellerSearchDialog(line);
+}
+
+/** Looks the seller up by the login that is typed. */
+export async function openItemSellerSearchDialog(this: CartCtrl, line: CartItem): Promise<void> {
+  const { alertService, fields, popups } = this.app;
+  const seller: Seller = {};
+  const ctrl: SellerForm = { seller, keyboard: fields.loginKeyboardType };
+  const search = () => {
+    const { login } = seller;
+    if (login) return { answer: () => findSeller(this, line, login) };
+    void alertService.warn("Por favor, entre com um vendedor!");
+    return undefined;
+  };
+  const next = await popups.show<Step>({
+    title: "Vendedor",
+    subtitle: "Dados do Vendedor",
+    view: "views/sellers",
+    ctrl,
+    buttons: [
+      { text: "Cancelar", cancel: true },
+      { text: "Listar", answer: () => this.openItemSellerListDialog(line) },
+      { text: "Pesquisar", main: true, onTap: search },
+    ],
+  });
+  await next?.();
+}
+
+/** Offers the sellers of the other lines, and the operator. */
+export async function openItemSellerListDialog(this: CartCtrl, line: CartItem): Promise<void> {
+  const { username: login, name } = this.app.userService.currentUser;
+  const known = [...this.items.flatMap(({ seller }) => seller ?? []), { login, name }];
+  const sellers = [...new Map(known.map((seller) => [seller.login, seller])).values()];
+  sellers.sort((a, b) => (a.name ?? "").localeCompare(b.name ?? "", "pt-BR"));
+
+  const ctrl: SellerChoice = { sellers, choose: (seller) => popup.close(seller) };
+  const popup = this.app.popups.show<Seller>({
+    title: "Vendedor",
+    subtitle: "Selecione Vendedor",
+    view: "views/cart/sellerchoice",
+    ctrl,
+    buttons: [{ text: "Cancelar" }],
+  });
+  const chosen = await popup;
+  if (chosen) await this.selectSeller(chosen, line);
+}
+
+export async function selectSeller(this: CartCtrl, seller: Seller, line: CartItem): Promise<void> {
+  line.salesAssociateNumber = seller.login;
+  line.seller = seller;
+  await this.showItemSellerInfo(line);
+}
+
+export async function showItemSellerInfo(this: CartCtrl, line: CartItem): Promise<void> {
+  const { productDescription, salesAssociateNumber, seller } = line;
+  const name = seller?.name?.toUpperCase().slice(0, 25);
+  const who = [name, seller?.login ?? salesAssociateNumber].filter(Boolean).join(" - ");
+  const remove = () => {
+    line.salesAssociateNumber = undefined;
+    line.seller = undefined;
+  };
+  const next = await this.app.popups.show<Step>({
+    title: "Vendedor",
+    subtitle: "Vendedor do Ítem",
+    message: text`${productDescription.slice(0, 30)}<br><b>${who}</b>`,
+    buttons: [
+      { text: "Remover", answer: remove },
+      { text: "Alterar", answer: () => this.openItemSellerSearchDialog(line) },
+      { text: "OK", main: true, cancel: true },
+    ],
+  });
+  await next?.();
+}
+
+async function findSeller(ctrl: CartCtrl, line: CartItem, login: string): Promise<void> {
+  const { alertService, busy, userService } = ctrl.app;
+  let seller: Seller | undefined;
+  try {
+    const search = userService.searchSeller({ login });
+    [seller] = (await ctrl.visit.here(busy.during("Por favor, aguarde...", search))).sellers;
+    if (!seller) throw new Error(UNKNOWN);
+  } catch (failure) {
+    await alertService.restError(failure, UNKNOWN);
+    return ctrl.openItemSellerSearchDialog(line);
+  }
+  await ctrl.selectSeller(seller, line);
+}

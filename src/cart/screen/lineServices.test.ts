@@ -1,0 +1,33 @@
+import { expect, test } from "vitest";
+import { openCart } from "../../../sandbox/cart";
+import { settled } from "../../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { product } from "../../../sandbox/sale";
+import { disturb } from "../../../sandbox/steer";
+
+const warranty = { nonFiscalOperationType: "EXTENDED_WARRANTY", value: 5 };
+
+test("a service leaves the sale, and the rest is numbered anew", async () => {
+  const { cart, ctrl } = await openCart({}, product({ nonFiscalItems: [warranty] }), product());
+  const [first, second] = ctrl.items;
+  expect([cart.totalValue, second.sequenceId]).toEqual([25, 3]);
+  ctrl.deleteService(first, first.nonFiscalItems?.[0] ?? warranty);
+  expect([cart.totalValue, second.sequenceId, first.nonFiscalItems]).toEqual([20, 2, undefined]);
+});
+
+test.each([
+  [{ status: 200 as const, body: { services: [warranty] } }, "calderine.servicesale", undefined],
+  [{ status: 200 as const, body: { services: [] } }, "calderine.cart", undefined],
+  [{ status: 500 as const, body: { message: "Fora do ar" } }, "calderine.cart", "Fora do ar"],
+])("the services on offer: %o", async (answer, screen, warning) => {
+  const { world, app, ctrl } = await openCart({}, product());
+  await disturb(world, { path: "/v1/warranty/search", ...answer });
+  const done = ctrl.updateAdditionalServices(ctrl.items[0]);
+  await settled();
+  if (warning) {
+    expect(popupOf(app).request.message).toBe(warning);
+    await tap(app, "OK");
+  }
+  await done;
+  expect(app.screens.current?.state.name).toBe(screen);
+});

@@ -1,0 +1,34 @@
+import { messageOf } from "../../foundation/failures";
+import type { CartCtrl } from "../CartCtrl";
+import type { CartItem } from "../CartItem";
+import type { NonFiscalItem } from "../SaleCart";
+
+/** Whether warranties and insurances can be sold with the product, or are. */
+export function offersServices(this: CartCtrl, line: CartItem): boolean {
+  const isOn =
+    this.business.additional_services === true && this.app.screens.isBuilt("calderine.servicesale");
+  return isOn && line.serviceItemsAvailable === true;
+}
+
+/** Leads to the choice of what is sold with the product, if there is any. */
+export async function updateAdditionalServices(this: CartCtrl, line: CartItem): Promise<void> {
+  const { alertService, busy, serviceSaleService, utilService } = this.app;
+  try {
+    const search = serviceSaleService.fetchServices(line);
+    const { services } = await this.visit.here(busy.during("Aguarde...", search));
+    if (!services?.length) return;
+    const params = { item: line, services, updateAdditionalServices: true };
+    await utilService.navigateWithoutHistory("calderine.servicesale", params);
+  } catch (failure) {
+    await alertService.warn(messageOf(failure, "Não foi possível consultar os serviços."));
+  }
+}
+
+export function deleteService(this: CartCtrl, line: CartItem, service: NonFiscalItem): void {
+  const { cartService } = this.app;
+  const others = line.nonFiscalItems?.filter((each) => each !== service);
+  line.nonFiscalItems = others?.length ? others : undefined;
+  line.processTotalValue();
+  cartService.updateCartTotalValue();
+  cartService.reindexCartItems();
+}

@@ -1,0 +1,73 @@
+import { text } from "../../shell/text";
+import type { CartCtrl } from "../CartCtrl";
+import { SaleRestrictionError } from "../domainErrors";
+
+const LOW_BATTERY = text`O nível da bateria está baixo.<br>Conecte o aparelho ao carregador para prosseguir.`;
+
+/** What the main button says. */
+export function actionLabel(this: CartCtrl): string {
+  const { cartService, fields } = this.app;
+  const action = cartService.getCurrentCartAction();
+  switch (action) {
+    case "SALE_PAYMENT":
+    case "ORDER_PAYMENT":
+      return fields.promotionEngine ? "FINALIZAR" : "Pagar";
+    case "ORDER_FULFILMENT":
+    case "ORDER_PACKING":
+    case "ORDER_PACKING_V2":
+      return "Finalizar separação";
+    case "ORDER_REMOTE_CREATION":
+      return `Gerar pedido loja ${this.cart.destinationStoreNumber}`;
+    case "SHOWROOMING_CREATION":
+      return "Selecionar opções de entrega";
+    case undefined:
+      return "(?)";
+    default:
+      return action satisfies never;
+  }
+}
+
+/** Checks the sale, then does what comes next for it. The first check that fails ends the action. */
+export async function doAction(this: CartCtrl): Promise<void> {
+  const { alertService } = this.app;
+  if (this.acting) return;
+  this.acting = true;
+  try {
+    if (await isReady(this)) await goOn(this);
+  } catch (failure) {
+    if (failure instanceof SaleRestrictionError) alertService.warn(failure.message);
+    // A check that has told the operator fails without a word.
+    else if (failure !== undefined) alertService.restError(failure);
+  } finally {
+    this.acting = false;
+  }
+}
+
+async function isReady(ctrl: CartCtrl): Promise<boolean> {
+  const { alertService, cartService, fields } = ctrl.app;
+  if (fields.batteryAtMinimum) {
+    await alertService.warn(LOW_BATTERY);
+    return false;
+  }
+  await ctrl.validateMaximumSaleValue();
+  await cartService.validateIfCartHasDofOrSaleRestrictionProduct();
+  await cartService.validateIfCartHasPartnerProduct();
+  await ctrl.validateMandatoryIdentification();
+  await cartService.addExchangeCoupon(ctrl.business.enable_editing_of_exchange_coupon_quantity === true);
+  await ctrl.checkFiscalCustomer();
+  await ctrl.validateLoyaltyPointsUse();
+  return !fields.prescriptionEnable || ctrl.validProductionControlled();
+}
+
+async function goOn(ctrl: CartCtrl): Promise<void> {
+  const { alertService, cartService, fields } = ctrl.app;
+  // Deliveries and the steps of an order that is not a sale yet join here.
+  if (cartService.getCurrentCartAction() !== "SALE_PAYMENT") {
+    await alertService.info("Esta operação ainda não está disponível.");
+    return;
+  }
+  if (!ctrl.validateFiscalObligations()) return;
+  // With a promotion engine the operator sees what it gave before he pays.
+  if (fields.promotionEngine && ctrl.givesManualDiscounts()) await ctrl.discountInFiscalCoupon();
+  else await ctrl.payOrder();
+}

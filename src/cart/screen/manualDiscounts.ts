@@ -1,0 +1,59 @@
+import type { DiscountRuleSearchResult } from "../../discount/DiscountService";
+import { ITEM_DISCOUNT } from "../../shell/permissions";
+import type { CartCtrl } from "../CartCtrl";
+import type { CartItem } from "../CartItem";
+
+const SEARCHING = "Buscando Descontos...";
+
+/** Whether operators give discounts in this store. They do so on screens that are still to come. */
+export function givesManualDiscounts(this: CartCtrl): boolean {
+  const { screens } = this.app;
+  const needed = ["calderine.discountstypes", "calderine.purchasesummary"];
+  return this.business.manual_discount === true && needed.every((screen) => screens.isBuilt(screen));
+}
+
+/** Leads to the discounts that the back office allows for this product, if somebody may grant them. */
+export async function showDiscounts(this: CartCtrl, line: CartItem): Promise<void> {
+  const { userService } = this.app;
+  const needsPermission = this.business.check_permission_manual_discount === true;
+  if (needsPermission && !(await this.visit.here(userService.findAuthoriser(ITEM_DISCOUNT)))) return;
+  await this.discountInItem(line);
+}
+
+export async function discountInItem(this: CartCtrl, line: CartItem): Promise<void> {
+  const { busy, discountService, logService, utilService } = this.app;
+  let result: DiscountRuleSearchResult | undefined;
+  try {
+    result = await this.visit.here(busy.during(SEARCHING, discountService.searchDiscountItem(line, false)));
+  } catch (failure) {
+    logService.error("Falha ao buscar descontos do produto", failure);
+    // The back office has no rule for the product.
+    if ((failure as { status?: number }).status === 404) result = { discountRuleTypes: [] };
+  }
+  if (!result?.discountRuleTypes) return;
+  if (result.discountRuleTypes.length)
+    await utilService.navigateWithoutHistory("calderine.discountstypes", { item: line, result });
+  else await this.showAlert("O produto não possui descontos disponíveis");
+}
+
+/** Leads to the discounts for the sale as a whole, and from there to its summary. */
+export async function discountInFiscalCoupon(this: CartCtrl): Promise<void> {
+  const { busy, discountService, logService, utilService } = this.app;
+  let result: DiscountRuleSearchResult | undefined;
+  if (!this.cart.discounts.length) {
+    try {
+      result = await this.visit.here(
+        busy.during(SEARCHING, discountService.searchDiscountFiscalCoupon(true)),
+      );
+    } catch (failure) {
+      logService.error("Falha ao buscar descontos da venda", failure);
+    }
+  }
+  if (result)
+    await utilService.navigateWithoutHistory("calderine.discountstypes", {
+      cart: true,
+      automatic: true,
+      result,
+    });
+  else await utilService.navigateWithoutHistory("calderine.purchasesummary");
+}

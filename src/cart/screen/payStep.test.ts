@@ -1,0 +1,86 @@
+import { expect, test } from "vitest";
+import { openCart } from "../../../sandbox/cart";
+import { tap } from "../../../sandbox/operator";
+import { product } from "../../../sandbox/sale";
+import type { App } from "../../app";
+import type { CartCustomer } from "../../customer/CartCustomer";
+import type { Business } from "../../foundation/Business";
+
+const MENU = "calderine.paymentmethods";
+const UNKNOWN = "Favor identificar cliente!";
+const INCOMPLETE = "Para realizar o pagamento é necessário informar o CPF e o E-mail do cliente!";
+const cpf = { document: "39053344705", documentType: "CPF" };
+
+/** Where the sale is now, or what the operator reads. */
+function outcome({ popups, screens }: App) {
+  const popup = popups.layers.find((layer) => layer.kind === "popup");
+  return popup?.request.message ?? screens.current?.state.name;
+}
+
+test.each<[string, Partial<Business>, CartCustomer | undefined, string]>([
+  ["nobody asks for a customer", {}, undefined, MENU],
+  ["one is asked for", { customer_identification_required: true }, undefined, UNKNOWN],
+  ["his document is wrong", { customer_identification_required: true }, { ...cpf, document: "1" }, UNKNOWN],
+  ["he is known", { customer_identification_required: true }, cpf, MENU],
+  [
+    "the products do without him",
+    { customer_identification_required: true, no_fiscal_identification_marketing_codes: ["10.*"] },
+    undefined,
+    MENU,
+  ],
+  ["his e-mail is missing", { customer_mandatory_fields: "SET2" }, cpf, INCOMPLETE],
+  ["document and e-mail are there", { customer_mandatory_fields: "SET2" }, { ...cpf, email: "a@b.c" }, MENU],
+])("when %s", async (_case, business, customer, expected) => {
+  const { app, cart, ctrl } = await openCart(business, product({ marketingCode: "101" }));
+  if (customer) cart.customer = customer;
+  await ctrl.payOrder();
+  expect(outcome(app)).toBe(expected);
+});
+
+test.each([
+  { host: "", port: 4096 },
+  { host: "tef.loja", port: "0" },
+])("without a card server nothing is paid", async (tefserver) => {
+  const { app, ctrl } = await openCart({}, product());
+  Object.assign(app.configService.config.tefserver, tefserver);
+  await ctrl.payOrder();
+  expect(outcome(app)).toBe("TEF não configurado!");
+});
+
+test("payments that an order brought along count once, however often the cart is paid", async () => {
+  const { app, cart, ctrl } = await openCart({}, product());
+  const payment = { type: "SaleTEFPayment", paymentValue: 4 };
+  app.cartService.preConfirmedPayments = [payment];
+  await ctrl.payOrder();
+  expect(outcome(app)).toBe(MENU);
+  await ctrl.payOrder();
+  expect([...cart.salePayments]).toEqual([{ ...payment, paymentSequence: 0 }]);
+
+  cart.salePayments.push({ type: "CashPayment", paymentValue: 6 });
+  await ctrl.payOrder();
+  expect(outcome(app)).toBe("calderine.paymentresult");
+});
+
+test("payments that an order fixed in advance have a screen of their own", async () => {
+  const { app, ctrl } = await openCart({}, product());
+  app.cartService.predefinedPaymentMethodsDetails = [{}];
+  await ctrl.payOrder();
+  expect([outcome(app), app.cartService.processedPredefinedPayments]).toEqual([
+    "calderine.predefinedpaymentmethods",
+    [],
+  ]);
+});
+
+test("a supervisor's grant on another screen leads to the payment, once", async () => {
+  const { app } = await openCart({}, product());
+  await app.screens.go("calderine.cart");
+  await app.screens.go("calderine.authmanager");
+  app.configService.config.tefserver.host = "";
+  app.events.emit("CallPayOrderMethod");
+  await tap(app, "OK");
+  expect(outcome(app)).toBe("calderine.authmanager");
+
+  app.configService.config.tefserver.host = "tef.loja";
+  app.events.emit("CallPayOrderMethod");
+  await expect.poll(() => outcome(app)).toBe(MENU);
+});

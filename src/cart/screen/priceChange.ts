@@ -1,0 +1,96 @@
+import { PRICE_CHANGE_PERMISSION } from "../../shell/permissions";
+import type { CartCtrl } from "../CartCtrl";
+import type { CartItem } from "../CartItem";
+
+/** What the operator decides about a price. */
+export interface PriceForm {
+  currentPrice: number;
+  newPrice?: number;
+  maxPrice?: number | undefined;
+  /** Why prices change in this store; asked only when there are several. */
+  reasons: string[];
+  reason?: string | undefined;
+}
+
+/** Changes the price of a product in the sale, once, when somebody who may allow it does. */
+export async function changePrice(this: CartCtrl, line: CartItem): Promise<void> {
+  const { alertService, userService } = this.app;
+  if (line.originalPrice) {
+    await alertService.warn(
+      "O produto já está com o preço alterado, para alterar remova-o do carrinho e o adicione novamente.",
+    );
+    return;
+  }
+  const authoriser = await this.visit.here(userService.findAuthoriser(PRICE_CHANGE_PERMISSION));
+  if (authoriser?.username) await this.showPriceChangeDialog(line, authoriser.username);
+}
+
+export async function showPriceChangeDialog(
+  this: CartCtrl,
+  line: CartItem,
+  authoriser: string,
+): Promise<void> {
+  const { price_change_behavior, price_change_reasons_list: reasons, price_override } = this.business;
+  const { unitValue } = line;
+  const form: PriceForm = {
+    currentPrice: unitValue,
+    maxPrice: price_change_behavior === "CONSTRAINED_PRICE" ? unitValue : undefined,
+    reasons,
+    reason: reasons.length === 1 ? reasons[0] : undefined,
+  };
+  const save = () => {
+    const refusal = refusalOf(form);
+    if (!refusal) return { answer: form.newPrice };
+    void this.app.alertService.warn(refusal);
+    return undefined;
+  };
+  const newPrice = await this.app.popups.show<number>({
+    title: "Alterar Preço",
+    view: "views/cart/pricechange",
+    ctrl: form,
+    buttons: [
+      { text: "Cancelar", cancel: true },
+      { text: "Salvar", main: true, onTap: save },
+    ],
+  });
+  if (newPrice === undefined) return;
+
+  // A lower price becomes a discount. Any other is the product's price from now on, and its taxes follow.
+  const becomesDiscount = price_override !== true && newPrice < unitValue;
+  const taxes = becomesDiscount ? undefined : await findTaxes(this, line, newPrice);
+  if (!becomesDiscount && !taxes) return;
+  try {
+    const permissions = { [PRICE_CHANGE_PERMISSION]: authoriser };
+    this.app.cartService.updateItemPrice(line, newPrice, form.reason, authoriser, permissions, taxes);
+  } catch (refusal) {
+    // The line has told the operator, and is as it was.
+    this.app.logService.error("Alteração de preço recusada", refusal);
+  }
+}
+
+function refusalOf({ newPrice, maxPrice, reason }: PriceForm): string | undefined {
+  if (newPrice === undefined) return "Informe o novo valor do item!";
+  if (newPrice <= 0) return "Valor inválido!";
+  if (!reason?.trim()) return "Selecione um motivo para a alteração do preço!";
+  if (maxPrice !== undefined && newPrice > maxPrice)
+    return "Novo preço não pode ser maior do que o valor original do item.";
+  return undefined;
+}
+
+/** Nothing when there are none for this price: the operator knows. */
+async function findTaxes(
+  { app, visit }: CartCtrl,
+  { productCode }: CartItem,
+  price: number,
+): Promise<unknown[] | undefined> {
+  const { alertService, busy, productService } = app;
+  try {
+    const search = productService.searchTaxes(productCode, price);
+    const taxes = await visit.here(busy.during("Por favor, aguarde...", search));
+    if ((taxes?.length ?? 0) > 1) return taxes;
+    alertService.error("Lista de impostos para o novo valor não retornada!");
+  } catch (failure) {
+    alertService.restError(failure, "Não foi possível obter impostos para o novo valor!");
+  }
+  return undefined;
+}

@@ -1,0 +1,83 @@
+import { expect, test } from "vitest";
+import { openCart } from "../../../sandbox/cart";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { product } from "../../../sandbox/sale";
+import type { CartCtrl } from "../CartCtrl";
+
+const OUT_OF_BOUNDS = "A quantidade do produto deve estar entre 1 e 9999.";
+const shirt = product();
+const cap = product({ productCode: "1002", productDescription: "Boné", unitValue: 5 });
+
+async function open() {
+  const screen = await openCart({ item_multiplication_enabled: true }, shirt, cap);
+  const [first, second] = screen.ctrl.items;
+  if (!first || !second) throw new Error("The cart is empty");
+  return { ...screen, first, second };
+}
+
+/** What the operator does with a quantity field; he is still in it. */
+function type(ctrl: CartCtrl, place: number, text: string): void {
+  const line = ctrl.items[place];
+  if (!line) throw new Error(`No line ${place}`);
+  ctrl.markAsProcessingTotalValue(line);
+  ctrl.typeQuantity(line, text);
+}
+
+test("every tap on plus and minus counts, also while a number is typed elsewhere", async () => {
+  const { ctrl, cart, first } = await open();
+  type(ctrl, 1, "4");
+  for (let taps = 0; taps < 5; taps++) ctrl.incrementInCart(first);
+  ctrl.decrementInCart(first);
+  expect([first.quantitySold, cart.totalValue]).toEqual([5, 70]);
+});
+
+test.each([
+  ["1", 1, false],
+  ["9999", 9999, false],
+  ["0", 1, true],
+  ["", 1, true],
+  ["10000", 1, true],
+])("the typed quantity '%s' becomes %i", async (text, quantity, isRefused) => {
+  const { world, app, ctrl, cart, first } = await open();
+  type(ctrl, 0, text);
+  expect(cart.totalValue).toBe(Number(text) * 10 + 5);
+  ctrl.updateQuantityInCart();
+  await world.clock.advance(799);
+  expect([first.displayQuantity, ctrl.canAct]).toEqual([Number(text), false]);
+
+  await world.clock.advance(1);
+  expect([first.displayQuantity, cart.totalValue, ctrl.canAct]).toEqual([quantity, quantity * 10 + 5, true]);
+  expect(app.popups.layers).toHaveLength(isRefused ? 1 : 0);
+  if (isRefused) expect(popupOf(app).request.message).toBe(OUT_OF_BOUNDS);
+});
+
+test("going from field to field checks all of them in the end, and until then nothing is paid", async () => {
+  const { world, app, ctrl, cart, first, second } = await open();
+  type(ctrl, 0, "0");
+  ctrl.updateQuantityInCart();
+  await world.clock.advance(500);
+  type(ctrl, 1, "7");
+  await world.clock.advance(5000);
+  expect([first.quantitySold, ctrl.canAct]).toEqual([0, false]);
+
+  ctrl.updateQuantityInCart();
+  await world.clock.advance(800);
+  await tap(app, "OK");
+  expect([first.quantitySold, second.quantitySold, cart.totalValue, ctrl.canAct]).toEqual([1, 7, 45, true]);
+});
+
+test("who leaves the cart right after typing leaves no impossible quantity behind", async () => {
+  const { app, ctrl, cart, first } = await open();
+  type(ctrl, 0, "0");
+  await app.screens.go("calderine.productsearch");
+  expect([first.quantitySold, cart.totalValue]).toEqual([1, 15]);
+});
+
+test("a weighed quantity survives a look into its field", async () => {
+  const { world, app, ctrl, first } = await open();
+  first.quantitySold = 0.35;
+  ctrl.markAsProcessingTotalValue(first);
+  ctrl.updateQuantityInCart();
+  await world.clock.advance(800);
+  expect([first.quantitySold, app.popups.layers.length]).toEqual([0.35, 0]);
+});

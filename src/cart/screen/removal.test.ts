@@ -1,0 +1,110 @@
+import { expect, test } from "vitest";
+import { openCart } from "../../../sandbox/cart";
+import { settled } from "../../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { product } from "../../../sandbox/sale";
+import { callsTo, disturb } from "../../../sandbox/steer";
+import type { LineSource } from "../CartItem";
+
+const cap = product({ productCode: "1002", productDescription: "Boné" });
+const reserved = product({ productCode: "4001", inventory: { groupId: "R1" }, itemUuid: { value: "49" } });
+const CANCEL = "/inventory/cancel";
+
+async function open(...products: LineSource[]) {
+  const screen = await openCart(
+    { enable_reserve_products: true, item_multiplication_enabled: true },
+    ...products,
+  );
+  const { app, ctrl } = screen;
+  return {
+    ...screen,
+    codes: () => ctrl.items.map(({ productCode }) => productCode),
+    screenName: () => app.screens.current?.state.name,
+    remove: (place: number) => ctrl.removeItem(ctrl.items[place] as (typeof ctrl.items)[0]),
+  };
+}
+
+test("a product goes when the operator says so, with the rest of its kit, and the last one leads on", async () => {
+  const kit = ["2001", "2002"].map((productCode) => product({ productCode, groupCode: "2001" }));
+  const { app, codes, remove, screenName } = await open(cap, ...kit);
+  void remove(1);
+  await tap(app, "Não");
+  expect(codes()).toEqual(["1002", "2001", "2002"]);
+
+  // A second tap before the question is there asks twice, and still means the same product.
+  void remove(1);
+  void remove(1);
+  await tap(app, "Sim");
+  await tap(app, "Sim");
+  expect([codes(), screenName()]).toEqual([["1002"], "calderine.cart"]);
+
+  void remove(0);
+  await tap(app, "Sim");
+  expect(codes()).toEqual([]);
+  await expect.poll(screenName).toBe("calderine.productsearch");
+});
+
+test("reserved stock is given back first; where that fails the product stays", async () => {
+  const { world, app, codes, remove } = await open(cap, reserved);
+  await disturb(world, { path: "/v1/products/inventory/cancel", status: 500, body: {} });
+  void remove(1);
+  await tap(app, "Sim");
+  expect(popupOf(app).request.message).toBe("Erro ao cancelar a reserva!");
+  expect(codes()).toEqual(["1002", "4001"]);
+  await tap(app, "OK");
+
+  void remove(1);
+  await tap(app, "Sim");
+  expect(codes()).toEqual(["1002"]);
+  expect((await callsTo(world, CANCEL)).at(-1)?.body).toEqual({
+    inventoryGroupId: "R1",
+    operatorName: "Olívia Operadora",
+    products: [{ productCode: "4001", uuid: "49", quantity: 1 }],
+  });
+});
+
+test("a typed code takes one unit out, and an unknown one leaves the popup open", async () => {
+  const { world, app, ctrl, codes, screenName } = await open(product(), product(), reserved);
+  const type = async (code: string) => {
+    Object.assign(popupOf(app).request.input ?? {}, { value: code });
+    await tap(app, "OK");
+  };
+  ctrl.showManualItemPopup();
+  await type("");
+  expect(popupOf(app).request.message).toBe("Informe um código de próduto!");
+  await tap(app, "OK");
+  await type("9");
+  expect(popupOf(app).request.message).toBe("Produto de código 9 não encontrado no carrinho!");
+  await tap(app, "OK");
+
+  await type("1001");
+  expect(popupOf(app).request.message).toBe(
+    'Deseja diminuir a quantidade do ítem "Camiseta" (código 1001) do carrinho?',
+  );
+  await tap(app, "OK");
+  expect([ctrl.items[0]?.quantitySold, app.popups.layers.length]).toEqual([1, 0]);
+
+  for (const code of ["1001", "4001"]) {
+    ctrl.showManualItemPopup();
+    await type(code);
+    await tap(app, "OK");
+  }
+  expect(codes()).toEqual([]);
+  await expect.poll(screenName).toBe("calderine.productsearch");
+  expect(await callsTo(world, CANCEL)).toHaveLength(1);
+});
+
+test("a scanned code takes one unit out, and the camera gives way to the keyboard", async () => {
+  const { world, app, ctrl, codes } = await open(cap, reserved);
+  Object.assign(app.platform, { camera: world.camera });
+  void ctrl.showBarcodeItemPopup();
+  world.camera.read("1002");
+  await settled();
+  expect(world.camera.options).toBeUndefined();
+  await tap(app, "OK");
+  expect(codes()).toEqual(["4001"]);
+
+  void ctrl.showBarcodeItemPopup();
+  await tap(app, "Digitar");
+  expect([world.camera.options, popupOf(app).request.input?.placeholder]).toEqual([undefined, "Código"]);
+});

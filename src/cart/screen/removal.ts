@@ -1,0 +1,114 @@
+import type { PopupInput } from "../../shell/Popups";
+import type { CartCtrl } from "../CartCtrl";
+import type { CartItem } from "../CartItem";
+import type { ServiceItem } from "../SaleCart";
+
+const TITLE = "Exclusão de ítem";
+
+/** Asks, and takes a product with the rest of its kit, or a service, out of the sale. */
+export async function removeItem(this: CartCtrl, item: CartItem | ServiceItem): Promise<void> {
+  const { alertService, cartService, utilService } = this.app;
+  const question = "Deseja excluir o item selecionado do carrinho?";
+  if (!(await alertService.confirm(question, 0, undefined, "Sim", "Não"))) return;
+
+  if ("productCode" in item) {
+    if (!(await releaseStock(this, item))) return;
+    removeLine(this, this.items.indexOf(item));
+  } else {
+    const index = this.cart.serviceItems.indexOf(item);
+    if (index >= 0) void this.undoServiceAuthorization(index);
+    removeLine(this, index);
+  }
+  if (!cartService.hasItems()) await utilService.navigateToMainScreen();
+}
+
+/** Takes out one unit of a product whose code the camera reads. */
+export async function showBarcodeItemPopup(this: CartCtrl): Promise<void> {
+  const { barcodeService, popups } = this.app;
+  const popup = popups.show<string[] | "type">({
+    title: TITLE,
+    className: "camera",
+    buttons: [
+      { text: "Cancelar", cancel: true },
+      { text: "Digitar", main: true, answer: "type" },
+    ],
+  });
+  barcodeService.init((read) => popup.close(read), {
+    inSizeCam: ["18/110/18/120", "55/420/55/390"],
+    outSizeCam: ["275/110/20/100", "275/80/20/80"],
+  });
+  const answer = await popup;
+  barcodeService.cancel();
+  if (answer === "type") this.showManualItemPopup();
+  // A read that does not tell the kind of its code is not to be trusted.
+  else if (answer?.[0] && answer.length > 1 && (await this.removeItemByCode(answer[0])))
+    await leaveEmptyCart(this);
+}
+
+/** Takes out one unit of a product whose code is typed. The popup stays for as long as there is no such product. */
+export function showManualItemPopup(this: CartCtrl): void {
+  const { alertService, fields, popups } = this.app;
+  const type = fields.productCodeType === "numeric" ? "tel" : "text";
+  const input: PopupInput = { type, placeholder: "Código", value: "" };
+  const remove = async () => {
+    if (!input.value) return void alertService.warn("Informe um código de próduto!");
+    if (!(await this.removeItemByCode(input.value))) return;
+    popup.close();
+    await leaveEmptyCart(this);
+  };
+  const popup = popups.show({
+    title: TITLE,
+    input,
+    buttons: [
+      { text: "Cancelar", cancel: true },
+      { text: "OK", main: true, onTap: () => void remove() },
+    ],
+  });
+}
+
+/** Asks, and takes out one unit. False when the sale has no such product, as the operator then knows. */
+export async function removeItemByCode(this: CartCtrl, code: string): Promise<boolean> {
+  const { alertService, customBarcodeHandler } = this.app;
+  const productCode = customBarcodeHandler.extractProductCode(code);
+  const line = this.items.find((each) => each.productCode === productCode);
+  if (!line) {
+    await alertService.warn(`Produto de código ${productCode} não encontrado no carrinho!`);
+    return false;
+  }
+  const what = line.quantitySold > 1 ? "diminuir a quantidade do" : "excluir o";
+  const question = `Deseja ${what} ítem "${line.productDescription}" (código ${productCode}) do carrinho?`;
+  if (!(await alertService.confirm(question))) return true;
+  if (line.displayQuantity <= 1 && !(await releaseStock(this, line))) return false;
+  this.decrementInCart(line);
+  return true;
+}
+
+/** Gives back the stock that is reserved with the product. False when that failed, as the operator then knows. */
+async function releaseStock({ app, business, items }: CartCtrl, line: CartItem): Promise<boolean> {
+  // Of a kit, one member holds the reservation.
+  const kit = line.groupCode ? items.filter(({ groupCode }) => groupCode === line.groupCode) : [line];
+  const reserved = kit.find(({ inventory }) => inventory);
+  if (business.enable_reserve_products !== true || !reserved?.inventory) return true;
+
+  const { alertService, busy, productService, userService } = app;
+  const request = {
+    inventoryGroupId: reserved.inventory.groupId,
+    operatorName: userService.operatorName(),
+    products: [{ productCode: reserved.productCode, uuid: reserved.itemUuid?.value, quantity: 1 }],
+  };
+  try {
+    await busy.during("Cancelando reserva no estoque...", productService.cancelSale(request));
+    return true;
+  } catch (failure) {
+    alertService.restError(failure, "Erro ao cancelar a reserva!");
+    return false;
+  }
+}
+
+function removeLine(ctrl: CartCtrl, index: number): void {
+  if (index >= 0) void ctrl.changeLines(() => ctrl.app.cartService.removeItemsByItemGroup(index));
+}
+
+async function leaveEmptyCart({ app }: CartCtrl): Promise<void> {
+  if (!app.cartService.hasItems()) await app.utilService.navigateToMainSearchScreen();
+}

@@ -1,0 +1,53 @@
+import type { CartCtrl } from "../CartCtrl";
+
+export async function doNewOperation(this: CartCtrl): Promise<void> {
+  const { alertService, cartService, utilService } = this.app;
+  const type = cartService.getCurrentServiceOperationType();
+  if (type === "GIFT_CARD_RELOAD") await utilService.navigateWithoutHistory("calderine.giftcardsearch");
+  else await alertService.error(`Tipo de serviço inválido: ${type}`);
+}
+
+export async function cancelOperation(this: CartCtrl): Promise<void> {
+  if (!(await this.app.alertService.confirm("Deseja cancelar a operação?"))) return;
+  void this.undoServiceOperation();
+  await this.clearCart();
+}
+
+/** Nobody waits for it: what became of it is logged. */
+export async function undoServiceAuthorization(this: CartCtrl, index: number): Promise<void> {
+  const { logService, nfceService } = this.app;
+  const { nsu, serviceItems } = this.cart;
+  const service = serviceItems[index];
+  if (!service) return;
+  logService.info(`Desfazendo autorização do item de serviço de índice ${index}`);
+  try {
+    await nfceService.undoServiceAuthorization(nsu, service);
+    logService.info("Desfazimento do item efetuado com sucesso!");
+  } catch (failure) {
+    logService.error("Erro no desfazimento do item: ", failure);
+  }
+}
+
+/** Nobody waits for it either. */
+export async function undoServiceOperation(this: CartCtrl): Promise<void> {
+  const { configService, logService, nfceService, platform, userService } = this.app;
+  const { companyNumber, storeNumber, terminalNumber } = configService.config;
+  const { nsu, serviceItems, salePayments, totalValue } = this.cart;
+  logService.info("Efetuando cancelamento implícito e assíncrono do serviço...");
+  try {
+    await nfceService.undoServiceIntegration({
+      companyNumber,
+      storeNumber,
+      terminalNumber,
+      operatorCode: userService.operatorCode(),
+      nsu,
+      serviceItems,
+      payments: salePayments,
+      totalValue,
+      date: platform.clock.now().toISOString(),
+    });
+    logService.info("Desfazimento do serviço efetuado com sucesso!");
+  } catch (failure) {
+    logService.error("Erro no desfazimento do serviço: ", failure);
+  }
+}

@@ -1,0 +1,14 @@
+import { expect, test } from "vitest";
+import { storeMapAddrress } from "./storeMap";
+
+test.each([
+  [undefined, "3", "Brasil"],
+  [
+    { streetAddress: "Rua  A & B, fundos", streetNumber: "7", city: "São Paulo", postalCode: "01310-100" },
+    "15",
+    "Rua A & B,7,01310100,São Paulo",
+  ],
+])("the map of %o", (address, zoom, place) => {
+  const query = new URL(storeMapAddrress({ address })).searchParams;
+  expect([query.get("zoom"), query.get("q")]).toEqual([zoom, place]);
+});

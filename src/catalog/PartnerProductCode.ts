@@ -1,0 +1,59 @@
+/**
+ * The code on one of the two labels of a partner product: the product's code, "$", which of the partners it is,
+ * and two check digits.
+ */
+export class PartnerProductCode {
+  static readonly SEPARATOR = "$";
+  static readonly PARTNER_1 = "1";
+  static readonly PARTNER_2 = "2";
+
+  readonly productCode: string = "";
+  readonly partnerIndex: string = "";
+  readonly checkDigits: string = "";
+
+  /** Takes any text that was read or typed. */
+  constructor(readonly barCode = "") {
+    const end = barCode.indexOf(PartnerProductCode.SEPARATOR);
+    if (end < 0) return;
+    this.productCode = barCode.slice(0, end);
+    this.partnerIndex = barCode.slice(end + 1, end + 2);
+    this.checkDigits = barCode.slice(end + 2);
+  }
+
+  isValid(): boolean {
+    const { productCode, partnerIndex, checkDigits } = this;
+    return (
+      productCode !== "" &&
+      checkDigits.length === 2 &&
+      [PartnerProductCode.PARTNER_1, PartnerProductCode.PARTNER_2].includes(partnerIndex) &&
+      checkDigits === this.calculateCheckDigits(productCode, partnerIndex)
+    );
+  }
+
+  /** Two digits, unless there is something else than digits in the code. */
+  calculateCheckDigits(productCode: string, partnerIndex: string): string {
+    const text = productCode + partnerIndex;
+    return checkDigit(text, (place) => 25 - (place % 24)) + checkDigit(text, (place) => 2 + (place % 23));
+  }
+
+  getReversePartnerIndex(): string {
+    const { PARTNER_1, PARTNER_2 } = PartnerProductCode;
+    return this.partnerIndex === PARTNER_2 ? PARTNER_1 : PARTNER_2;
+  }
+
+  /** What stands on the product's other label. */
+  getReversePartnerCode(): string {
+    const index = this.getReversePartnerIndex();
+    const digits = this.calculateCheckDigits(this.productCode, index);
+    return this.productCode + PartnerProductCode.SEPARATOR + index + digits;
+  }
+}
+
+/** Places count from the right, from 0. */
+function checkDigit(text: string, weight: (place: number) => number): string {
+  const sum = [...text].reduceRight(
+    (total, digit, index) => total + Number(digit) * weight(text.length - 1 - index),
+    0,
+  );
+  return String((sum % 11) % 10);
+}

@@ -1,0 +1,223 @@
+import { beforeEach, describe, expect, test } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { product, signedIn } from "../../sandbox/sale";
+import { callsTo, disturb } from "../../sandbox/steer";
+import type { World } from "../../sandbox/world";
+import type { App } from "../app";
+import type { Business } from "../foundation/Business";
+import type { Layer } from "../shell/Popups";
+import type { ProductCtrl } from "./ProductCtrl";
+import type { ProductSearchParams } from "./productScreens";
+import type { StyleSearchModal } from "./StyleSearchModal";
+
+const IMEI = "490154203237518";
+
+let world: World;
+let app: App;
+let search: ProductCtrl;
+beforeEach(async () => {
+  world = await signedIn();
+  app = world.app;
+  await app.screens.go("calderine.productsearch");
+  search = app.screens.current?.ctrl as ProductCtrl;
+});
+
+const switches = (business: Partial<Business>) => Object.assign(app.configService.config.business, business);
+const screen = () => app.screens.current?.state.name;
+const given = () => app.screens.current?.params ?? {};
+const isOpen = (kind: Layer["kind"]) => app.popups.layers.some((layer) => layer.kind === kind);
+const shown = () => isOpen("popup") && popupOf(app).request.message;
+
+/** Ends when the search has come to its end, which some do only once the operator has answered a question. */
+function searchBy(fields: Partial<ProductSearchParams>): Promise<void> {
+  Object.assign(search.productSearchParams, fields);
+  return search.doSearch();
+}
+
+test.each([
+  [{}, false],
+  [{ productDescription: "ca" }, false],
+  [{ productDescription: "cam" }, true],
+  [{ automationCode: "1" }, true],
+  [{ styleCode: "1" }, true],
+  [{ productId: "1" }, true],
+])("%o is enough to search by: %s", (fields, isEnough) => {
+  Object.assign(search.productSearchParams, fields);
+  expect(!search.validateFields()).toBe(isEnough);
+});
+
+test("text in one field shuts the others", () => {
+  search.productSearchParams.styleCode = "7";
+  expect([search.isShut("styleCode"), search.isShut("automationCode")]).toEqual([false, true]);
+  search.productSearchParams.styleCode = "";
+  expect(search.isShut("automationCode")).toBe(false);
+});
+
+describe("a search", () => {
+  test("that finds one product opens its detail, with the fields as they were typed", async () => {
+    await searchBy({ automationCode: "3002" });
+    expect(screen()).toBe("calderine.productdetail");
+    expect(given()).toMatchObject({
+      currentItem: { productCode: "3002", quantitySold: 50 },
+      productSearchParams: { automationCode: "3002" },
+      prevState: "calderine.productsearch",
+    });
+  });
+
+  test("that finds several opens their list", async () => {
+    const items = [product(), product({ productCode: "1002" })];
+    await disturb(world, { path: "/v1/products/saleinfo/summary", status: 200, body: { items } });
+    await searchBy({ productDescription: "camiseta" });
+    expect(screen()).toBe("calderine.productsearchresult");
+    expect(given()).toMatchObject({ searchResult: items, prevState: "calderine.productsearch" });
+    expect(await callsTo(world, "/summary")).toMatchObject([{ query: { description: "camiseta" } }]);
+  });
+
+  test("that finds nothing says so and empties the fields; one that fails keeps them", async () => {
+    await disturb(world, { path: "/v1/products/saleinfo", status: 500, body: { message: "Em manutenção" } });
+    await searchBy({ automationCode: "9999" });
+    expect(shown()).toBe("Em manutenção");
+    expect(search.productSearchParams.automationCode).toBe("9999");
+    await tap(app, "OK");
+
+    await searchBy({});
+    expect(shown()).toBe("Nenhum produto foi encontrado com o filtro informado!");
+    expect(search.productSearchParams.automationCode).toBe("");
+  });
+
+  test("that answers after the operator has left does nothing any more", async () => {
+    await disturb(world, { path: "/v1/products/saleinfo", delay: 1000 });
+    void searchBy({ automationCode: "1001" });
+    await settled();
+    await app.screens.go("calderine.financial");
+    await world.clock.advance(1000);
+    expect(screen()).toBe("calderine.financial");
+    expect(app.popups.layers).toEqual([]);
+  });
+});
+
+describe("an edition's tag", () => {
+  const tag = "000000000010010200";
+  beforeEach(() => {
+    app.customBarcodeHandler = {
+      extractProductCode: (code) => (code === tag ? "1001" : code),
+      handleBarcode: async (code) => {
+        if (code === tag) throw "Leitura de etiquetas cancelada!";
+        return code;
+      },
+    };
+  });
+
+  test("is searched by the product in it, which opens only when the edition allows it", async () => {
+    await searchBy({ automationCode: tag });
+    expect(await callsTo(world, "/saleinfo")).toMatchObject([{ query: { code: "1001" } }]);
+    expect(shown()).toBe("Leitura de etiquetas cancelada!");
+    expect(screen()).toBe("calderine.productsearch");
+    expect(search.productSearchParams.automationCode).toBe("");
+  });
+});
+
+describe("a unique identifier", () => {
+  test("leads to the product of that unit, which carries it", async () => {
+    await searchBy({ productId: IMEI });
+    expect(given().currentItem).toMatchObject({
+      productCode: "4001",
+      itemUuid: { type: "IMEI", value: IMEI },
+    });
+  });
+
+  test.each([
+    ["IMEI", `Já existe um item com o código  [${IMEI}] no carrinho.`, 0],
+    ["ICCID", false, 1],
+  ])("already sold as %s", async (type, message, calls) => {
+    app.cartService.addItem(product({ itemUuid: { type, value: IMEI } }));
+    await searchBy({ productId: IMEI });
+    expect(shown()).toBe(message);
+    expect(await callsTo(world, "/lookup/uuid")).toHaveLength(calls);
+  });
+
+  test("that belongs to no product is not found", async () => {
+    const path = "/v1/products/inventory/lookup/uuid";
+    await disturb(world, { path, status: 200, body: { productInventories: [] } });
+    await searchBy({ productId: "1" });
+    expect(shown()).toBe("Nenhum produto foi encontrado com o filtro informado!");
+    expect(app.busy.text).toBeUndefined();
+  });
+});
+
+describe("a style", () => {
+  const NOT_SOLD = "Produto de código '77' não pode ser vendido por modelo!";
+
+  async function searchStyle(rule?: string) {
+    const style = {
+      name: "Camiseta gola V",
+      definitions: ["Tamanho"],
+      products: [{ productCode: "1001", specs: { Tamanho: "M" } }],
+      additionalInfo: rule === undefined ? undefined : { IND_PERMITE_VENDA_MODELO: rule },
+    };
+    await disturb(world, { path: "/v1/products/style-info", status: 200, body: style });
+    const end = searchBy({ styleCode: "77" });
+    await settled();
+    return { end };
+  }
+  const chooser = () => app.popups.layers.find((layer) => layer.kind === "window")?.ctrl as StyleSearchModal;
+
+  test.each([
+    ["1", true, false],
+    ["2", false, NOT_SOLD],
+    [" 3 ", false, undefined],
+    ["", false, undefined],
+    [undefined, false, undefined],
+    ["4", true, false],
+    ["x", true, false],
+    ["  ", true, false],
+  ])("with the sale rule '%s' opens its chooser: %s", async (rule, opens, message) => {
+    app.userService.currentUser.permissions = [];
+    await searchStyle(rule);
+    expect(isOpen("window")).toBe(opens);
+    expect(shown()).toBe(message);
+  });
+
+  test("needs nobody else where the operator may sell by it", async () => {
+    await searchStyle("3");
+    expect(chooser().values).toEqual(["M"]);
+  });
+
+  test("gives a product that is searched by its code and marked", async () => {
+    const { end } = await searchStyle("1");
+    chooser().chooseItem("M");
+    await end;
+    expect(given().currentItem).toMatchObject({ productCode: "1001", soldByStyle: true });
+  });
+
+  test("that nobody knows is told", async () => {
+    await disturb(world, { path: "/v1/products/style-info", status: 200, body: "" });
+    await searchBy({ styleCode: "77" });
+    expect(shown()).toBe("Informações de modelo não retornadas!");
+  });
+});
+
+describe("before the detail opens", () => {
+  const media = "/v1/media/products/code/1001";
+  const details = "/v1/products/details";
+  beforeEach(() => switches({ product_medias_enabled: true, product_details_enabled: true }));
+
+  test("the product's media and descriptions are fetched", async () => {
+    const mediaDetails = [{ url: "1.jpg", mimeType: "image/jpeg" }];
+    await disturb(world, { path: media, status: 200, body: { mediaDetails } });
+    await disturb(world, { path: details, status: 200, body: { details: "<b>100%</b> algodão" } });
+    await searchBy({ automationCode: "1001" });
+    expect(given().currentItem).toMatchObject({
+      media: mediaDetails,
+      productDetails: { details: "<b>100%</b> algodão" },
+    });
+  });
+
+  test("their failure is nobody's concern", async () => {
+    for (const path of [media, details]) await disturb(world, { path, status: 500 });
+    await searchBy({ automationCode: "1001" });
+    expect(screen()).toBe("calderine.productdetail");
+    expect(app.popups.layers).toEqual([]);
+  });
+});

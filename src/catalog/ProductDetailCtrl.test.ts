@@ -1,0 +1,67 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { product, signedIn } from "../../sandbox/sale";
+import { disturb } from "../../sandbox/steer";
+import type { World } from "../../sandbox/world";
+import type { App } from "../app";
+import type { Params } from "../shell/Screens";
+import type { ProductDetailCtrl } from "./ProductDetailCtrl";
+import type { ProductMedia } from "./SaleInfo";
+
+let world: World;
+let app: App;
+beforeEach(async () => {
+  world = await signedIn();
+  app = world.app;
+});
+
+async function open(params: Params): Promise<ProductDetailCtrl> {
+  await app.screens.go("calderine.productdetail", params);
+  return app.screens.current?.ctrl as ProductDetailCtrl;
+}
+
+test("the product goes into the cart, the operator back to where he came from", async () => {
+  const detail = await open({
+    currentItem: product({ productType: "COMMON" }),
+    prevState: "calderine.productsearch",
+  });
+  detail.addToCart();
+  await vi.waitFor(() => expect(app.screens.current?.state.name).toBe("calderine.productsearch"));
+  expect(app.cartService.cart.fiscalItems).toHaveLength(1);
+});
+
+test("where promotions are on, it tells what the customer could get", async () => {
+  const descriptors = ["Leve 3, pague 2", "5% no PIX"];
+  app.cartService.processRulesDiscounts = async ([{ productCode } = product()]) => ({
+    suggestions: productCode === "1001" ? descriptors.map((descriptor) => ({ descriptor })) : [],
+  });
+  expect((await open({ currentItem: product() })).listConditions).toEqual([]);
+  app.fields.promotionEngine = true;
+  const detail = await open({ currentItem: product() });
+  await settled();
+  expect(detail.listConditions).toEqual(descriptors);
+});
+
+test("what can be shown of the media comes in as it arrives, and is let go on leaving", async () => {
+  const media: ProductMedia[] = [
+    { url: "http://cdn/1.jpg", mimeType: "image/jpeg" },
+    { url: "manual.pdf", mimeType: "application/pdf" },
+    { url: "2.mp4", mimeType: "video/mp4", absoluteUrl: false },
+    { url: "3.jpg", mimeType: "image/jpeg", absoluteUrl: false },
+    { url: "http://tv/4", mimeType: "text/html", videoStream: "live" },
+  ];
+  await disturb(world, { path: "/v1/media/products/code/2.mp4", status: 200, body: "film", delay: 500 });
+  await disturb(world, { path: "/v1/media/products/code/3.jpg", status: 500 });
+  const currentItem = product({ media });
+  const detail = await open({ currentItem });
+  const addresses = () => detail.slides.map(({ address }) => address?.replace(/^blob:.*/, "blob"));
+  expect(addresses()).toEqual(["http://cdn/1.jpg", undefined, undefined, "http://tv/4"]);
+  expect(currentItem.media).toHaveLength(4);
+
+  await world.clock.advance(500);
+  expect(addresses()).toEqual(["http://cdn/1.jpg", "blob", undefined, "http://tv/4"]);
+  const film = detail.slides[1]?.address ?? "";
+  expect(await (await fetch(film)).text()).toBe("film");
+  await app.screens.go("calderine.financial");
+  await expect(fetch(film)).rejects.toThrow();
+});

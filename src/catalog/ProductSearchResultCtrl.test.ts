@@ -1,0 +1,73 @@
+import { beforeEach, expect, test } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { tap } from "../../sandbox/operator";
+import { product, signedIn } from "../../sandbox/sale";
+import type { World } from "../../sandbox/world";
+import type { App } from "../app";
+import type { ProductSearchResultCtrl } from "./ProductSearchResultCtrl";
+
+const SEARCH = "calderine.productsearch";
+const typed = { automationCode: "", productDescription: "", styleCode: "", productId: "" };
+
+let world: World;
+let app: App;
+beforeEach(async () => {
+  world = await signedIn();
+  app = world.app;
+  app.configService.config.business.enable_favorite_products = true;
+});
+
+const screen = () => app.screens.current?.state.name;
+const given = () => app.screens.current?.params ?? {};
+
+async function open(params = {}): Promise<ProductSearchResultCtrl> {
+  await app.screens.go("calderine.productsearchresult", params);
+  return app.screens.current?.ctrl as ProductSearchResultCtrl;
+}
+
+test("a product found by its description is one tap from the cart", async () => {
+  const searchResult = [product({ productCode: "1002" }), product({ productCode: "1003" })];
+  const list = await open({ searchResult, prevState: SEARCH });
+  expect([list.pageTitle, list.showGoBack, list.totalElementsCount]).toEqual(["Produtos", true, 2]);
+  list.addToCart(searchResult[1] ?? product());
+  await settled();
+  expect(app.cartService.cart.fiscalItems).toMatchObject([{ productCode: "1003", unitValue: 299 }]);
+  expect(screen()).toBe("calderine.productsearchresult");
+});
+
+test.each([
+  ["", undefined],
+  ["490154203237518", { ...typed, productId: "490154203237518" }],
+])("the detail takes the list's place and gets the identifier '%s'", async (productId, expected) => {
+  const list = await open({ productSearchParams: { ...typed, productId }, prevState: "calderine.cart" });
+  await list.openDetail(product());
+  expect(screen()).toBe("calderine.productdetail");
+  expect(given()).toMatchObject({ currentItem: product(), prevState: "calderine.cart" });
+  expect(given().productSearchParams).toEqual(expected);
+});
+
+test("the favourites turn their pages, and close up when one goes", async () => {
+  world.backOffice.data.favorites["1001"] = Array.from({ length: 21 }, (_, place) => `F${place}`);
+  await app.favoriteService.loadAllOperatorFavorites();
+  await app.favoriteService.showFavoritesList(SEARCH);
+  const list = app.screens.current?.ctrl as ProductSearchResultCtrl;
+  expect([list.products.length, list.totalElementsCount]).toEqual([10, 21]);
+
+  await list.changePage(3);
+  const [last] = list.products;
+  expect(last?.productCode).toBe("F20");
+  const removal = last && list.toggleFavorite(last);
+  await settled();
+  await tap(app, "OK");
+  await removal;
+  expect(list.products.map(({ productCode }) => productCode)).toContain("F19");
+  expect(list.paginationMetaData).toMatchObject({ pageNumber: 2, totalPages: 2, totalCount: 20 });
+});
+
+test("a star on a list of hits changes nothing but itself", async () => {
+  const searchResult = [product({ productCode: "1002" }), product()];
+  const list = await open({ searchResult });
+  await list.toggleFavorite(product());
+  expect(app.favoriteService.isFavorite(product())).toBe(true);
+  expect(list.products).toBe(searchResult);
+});

@@ -1,0 +1,65 @@
+import type { App } from "../app";
+import { checkIccidNumber, checkImeiNumber } from "../foundation/documents";
+import type { PopupAnswer, PopupHandle } from "../shell/Popups";
+
+const LONGEST_READ = 20;
+const checks: Record<string, (value: string) => boolean> = {
+  IMEI: checkImeiNumber,
+  ICCID: checkIccidNumber,
+};
+
+/** In this popup the operator types the IMEI or ICCID of the unit that he sells, or reads it with the camera. */
+export class UuidPopup {
+  cameraOpen = false;
+  /** Nothing when the operator gives up. */
+  readonly answer: PopupHandle<string>;
+
+  constructor(
+    private readonly app: App,
+    private readonly type: string,
+    /** What the field holds. */
+    public value = "",
+  ) {
+    this.answer = app.popups.show({
+      title: "Identificador único",
+      view: "views/popupSearchByUUI",
+      ctrl: this,
+      buttons: [
+        { text: "Cancelar", cancel: true },
+        { text: "OK", main: true, onTap: () => this.accept(this.value) },
+      ],
+    });
+    this.answer.then(() => this.closeCamera());
+  }
+
+  get hasCamera(): boolean {
+    return this.app.platform.camera !== undefined;
+  }
+
+  showBarcodeScanner(): void {
+    this.app.logService.info("Iniciando Scanner na Consulta de UUID");
+    this.cameraOpen = true;
+    this.app.barcodeService.init(([code]) => this.read(code), { screenName: "popupSearchByUUI" });
+  }
+
+  private read(code: string | undefined): void {
+    if (!code) return;
+    this.closeCamera();
+    const accepted = this.accept(code.slice(0, LONGEST_READ));
+    if (accepted) this.answer.close(accepted.answer);
+  }
+
+  /** A number that can't be right leaves the popup open. */
+  private accept(value: string): PopupAnswer<string> | undefined {
+    const { alertService, configService } = this.app;
+    const mustCheck = configService.config.business.enable_imei_iccid_validation === true;
+    if (!mustCheck || checks[this.type]?.(value) !== false) return { answer: value };
+    void alertService.error("Número inválido");
+    return undefined;
+  }
+
+  private closeCamera(): void {
+    if (this.cameraOpen) this.app.barcodeService.cancel();
+    this.cameraOpen = false;
+  }
+}

@@ -1,0 +1,30 @@
+import type { App } from "../app";
+
+/** What a postal code stands for; the back office leaves out what it does not know. */
+export interface FoundAddress {
+  address?: string;
+  district?: string;
+  city?: string;
+  /** Of the national statistics office. */
+  cityCode?: string;
+  state?: string;
+}
+
+export interface CouponSearchAnswer {
+  /** Discounts for the whole sale; `end` is a date and time. */
+  result?: { couponCode: string; value: number; valueType?: string; end: string }[];
+  /** Coupons that the promotion engine takes into account. */
+  coupons?: { barcode?: string }[];
+}
+
+export function getAddress({ httpService, configService }: App, zipcode: string): Promise<FoundAddress> {
+  const headers = { "Service-Provider": configService.config.business.address_service_provider };
+  return httpService.send("GET", `${httpService.backOffice}/v1/address/search`, headers, { zipcode });
+}
+
+export function searchCoupon(
+  { httpService }: App,
+  request: { cpf: string | undefined; couponCode: string; sessionData: object },
+): Promise<CouponSearchAnswer | undefined> {
+  return httpService.send("POST", `${httpService.backOffice}/v1/discountcoupon/search/`, null, request);
+}

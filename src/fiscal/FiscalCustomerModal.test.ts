@@ -1,0 +1,103 @@
+import { expect, test } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { signedIn } from "../../sandbox/sale";
+import { callsTo } from "../../sandbox/steer";
+import type { CartCustomer } from "../customer/CartCustomer";
+import { type Field, FiscalCustomerModal } from "./FiscalCustomerModal";
+
+const ana: CartCustomer = { document: "39053344705", documentType: "CPF", name: "Ana", customerId: "8" };
+
+async function open(customer?: CartCustomer, mandatoryFields: string[] = [], keepsFilledFields = false) {
+  const world = await signedIn();
+  const form = new FiscalCustomerModal(world.app, { customer, mandatoryFields, keepsFilledFields });
+  const recipient = form.open();
+  await settled();
+  const field = (name: Field["name"]) =>
+    [form.documentType, ...form.personFields, ...form.addressFields].find(
+      (each) => each.name === name,
+    ) as Field;
+  const fill = async (values: Partial<Record<Field["name"], string>>) => {
+    for (const [name, value] of Object.entries(values)) form.change(field(name as Field["name"]), value);
+    await settled();
+  };
+  const textOf = (name: Field["name"]) => form.textOf(field(name));
+  return { world, app: world.app, form, recipient, field, fill, textOf };
+}
+
+test("of a customer only what was asked for gets onto the document", async () => {
+  const { form, recipient } = await open({
+    ...ana,
+    stateRegistration: "123456",
+    address: { city: "Santos" },
+  });
+  form.email.type("ana@example.com");
+  expect(form.canConfirm).toBe(true);
+  form.confirm();
+  expect(JSON.parse(JSON.stringify(await recipient))).toEqual({
+    document: ana.document,
+    documentType: "CPF",
+    email: "ana@example.com",
+  });
+});
+
+test.each([
+  ["CPF", "39053344706", "CPF inválido"],
+  ["CNPJ", "11222333000180", "CNPJ inválido"],
+  ["CPF", "15350946056", "Proibido auto serviço!"],
+])("the %s %s is refused: %s", async (documentType, document, refusal) => {
+  const { app, form, fill, textOf } = await open();
+  app.userService.currentUser.document = "15350946056";
+  await fill({ documentType, document });
+  expect(popupOf(app).request.message).toBe(refusal);
+  await tap(app, "OK");
+  expect([textOf("document"), form.canConfirm]).toEqual(["", false]);
+});
+
+test("the postal code brings the rest of the address", async () => {
+  const { app, form, recipient, fill } = await open(undefined, ["NAME", "ADDRESS"]);
+  await fill({ document: "39053344705", name: "Ana", zipCode: "99999999" });
+  expect(popupOf(app).request.message).toBe("CEP 99999999 não encontrado.");
+  await tap(app, "OK");
+
+  // The store is in São Paulo, the customer is not.
+  await fill({ addressName: "Rua da Praia", zipCode: "22040002" });
+  expect(form.canConfirm).toBe(false);
+  await fill({ addressNumber: "7" });
+  expect(form.canConfirm).toBe(true);
+  form.confirm();
+  expect(await recipient).toMatchObject({
+    name: "Ana",
+    address: {
+      zipCode: "22040002",
+      addressName: "Rua da Praia",
+      addressNumber: "7",
+      neighborhood: "Copacabana",
+      city: "Rio de Janeiro",
+      cityCode: "3304557",
+      state: "RJ",
+    },
+  });
+});
+
+test("a customer's address is completed before the form is shown, and a whole one is left alone", async () => {
+  const address = {
+    zipCode: "01310100",
+    addressName: "Paulista",
+    neighborhood: "Centro",
+    city: "SP",
+    state: "SP",
+  };
+  const { world, textOf, fill } = await open({ ...ana, address }, ["ADDRESS"]);
+  expect([textOf("cityCode"), textOf("neighborhood")]).toEqual(["3550308", "Centro"]);
+  await fill({ zipCode: "22040002" });
+  expect(await callsTo(world, "/v1/address/search")).toHaveLength(1);
+});
+
+test("what is known for certain is locked, unless it can't be right", async () => {
+  const address = { addressNumber: "S/N", city: "Santos" };
+  const { form, field } = await open({ ...ana, email: "ana@", address }, ["NAME", "ADDRESS"], true);
+  const locked = [...form.personFields, ...form.addressFields].filter((each) => form.isLocked(each));
+  expect(locked.map(({ name }) => name)).toEqual(["document", "name", "city"]);
+  expect([form.isLocked(field("documentType")), form.isEmailLocked]).toEqual([true, false]);
+});

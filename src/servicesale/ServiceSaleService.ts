@@ -1,0 +1,23 @@
+import type { App } from "../app";
+import type { SaleInfo } from "../catalog/SaleInfo";
+
+/** A warranty or insurance that can be sold with a product. */
+export interface AdditionalServicePlan {
+  id: string;
+  type: string;
+  description?: string;
+  /** Reais. */
+  value: number;
+}
+
+/** Service plans sold with products. */
+export class ServiceSaleService {
+  constructor(private readonly app: App) {}
+
+  fetchServices({ productCode, unitValue }: SaleInfo): Promise<{ services?: AdditionalServicePlan[] }> {
+    const { httpService, configService } = this.app;
+    const { storeNumber, terminalNumber } = configService.config;
+    const body = { storeNumber, terminalNumber, productCode, unitValue };
+    return httpService.send("POST", `${httpService.backOffice}/v1/warranty/search`, null, body);
+  }
+}

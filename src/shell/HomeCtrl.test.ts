@@ -1,0 +1,342 @@
+import { describe, expect, test } from "vitest";
+import { configureTerminal } from "../../sandbox/configure";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { product } from "../../sandbox/sale";
+import { callsTo, disturb } from "../../sandbox/steer";
+import { World } from "../../sandbox/world";
+import type { Business } from "../foundation/Business";
+import type { Device } from "../platform/device";
+import type { HomeCtrl } from "./HomeCtrl";
+import type { ServicesToCome } from "./home/servicesToCome";
+import type { Screen } from "./Screens";
+
+/** An operator on a screen that asks nothing of the shell. */
+async function openShell(business: Partial<Business> = {}, platform: Device["platform"] = "Android") {
+  const world = new World(platform);
+  const { app } = world;
+  await app.startUp.run();
+  await configureTerminal(app, "http://retaguarda:8080");
+  await app.userService.login("operador", "1234");
+  Object.assign(app.configService.config.business, business);
+  app.cartService.initCart();
+  await app.screens.go("calderine.authmanager");
+  const home = app.screens.shell?.ctrl as HomeCtrl;
+  const codes: string[] = [];
+  const startCamera = () => app.barcodeService.init(([code = ""]) => codes.push(code), {});
+  return { world, app, home, codes, startCamera, cart: app.cartService.cart };
+}
+type Shell = Awaited<ReturnType<typeof openShell>>;
+const screenOf = ({ app }: Shell) => app.screens.current?.state.name;
+
+describe("side menu", () => {
+  test.each<[what: string, isShut: boolean, screen: string, change: (shell: Shell) => void]>([
+    ["on any screen", false, "calderine.financial", () => {}],
+    ["while a card pays", true, "calderine.tefpayment", () => {}],
+    ["at the end of a sale", true, "calderine.paymentresult", () => {}],
+    ["on a screen that shuts it", true, "calderine.couponview", () => {}],
+    ["on the customer's form", false, "calderine.customer", () => {}],
+    [
+      "while a payment is made",
+      true,
+      "calderine.customer",
+      ({ app }) => app.events.emit("paymentInProgress", true),
+    ],
+    [
+      "while a customer is edited",
+      true,
+      "calderine.financial",
+      ({ app }) => app.events.emit("editCustomerInProgress", true),
+    ],
+    ["with an order in the cart", true, "calderine.financial", ({ cart }) => (cart.orderRetrieved = true)],
+    [
+      "with nothing but a service in the cart",
+      true,
+      "calderine.financial",
+      ({ cart }) => cart.serviceItems.push({ operationType: "RECHARGE", value: 10 }),
+    ],
+  ])("%s: shut is %s", async (_what, isShut, screen, change) => {
+    const shell = await openShell();
+    await shell.app.screens.go(screen);
+    change(shell);
+    expect(shell.home.menuDisabled()).toBe(isShut);
+    shell.home.openMenu();
+    expect(shell.home.menuOpen).toBe(!isShut);
+  });
+
+  test("an open one moves the camera's preview aside, and shuts when a payment begins", async () => {
+    const { app, home, startCamera, world } = await openShell();
+    startCamera();
+    home.openMenu();
+    expect(world.camera.margins).toBe("275/44/0/300");
+    app.events.emit("paymentInProgress", true);
+    expect(home.menuOpen).toBe(false);
+    expect(world.camera.margins).toBe("0/44/0/300");
+  });
+
+  test("offers what the terminal is set up for and the app can do", async () => {
+    const { app, home } = await openShell({}, "browser");
+    const offered = () => home.menu.map(({ label }) => label);
+    expect(offered()).toEqual(["Nova Venda", "Consultar Produtos", "Carrinho", "Sair"]);
+    app.fields.mobileRechargeEnabled = true;
+    expect(offered()).not.toContain("Recarga Digital");
+  });
+
+  test("an entry that opens a screen leaves a way back, which the screen may take over", async () => {
+    const shell = await openShell();
+    const { app, home } = shell;
+    await home.openFromMenu("calderine.authmanager");
+    expect(home.canGoBack).toBe(false);
+    await home.openFromMenu("calderine.financial");
+    expect(home.canGoBack).toBe(true);
+
+    const calls: string[] = [];
+    const { current } = app.screens;
+    if (current) current.ctrl = { back: () => calls.push("own") };
+    home.goBack();
+    expect([calls, screenOf(shell)]).toEqual([["own"], "calderine.financial"]);
+    if (current) current.ctrl = {};
+    home.goBack();
+    await settled();
+    expect(screenOf(shell)).toBe("calderine.authmanager");
+  });
+});
+
+test.each([
+  ["calderine.productsearch", false],
+  ["calderine.cart", true],
+  ["calderine.billingpaymentlist", true],
+])("on %s the cart button is locked: %s", async (screen, isLocked) => {
+  const { app, home } = await openShell();
+  app.screens.current = { ...app.screens.current, state: app.screens.definition(screen) } as Screen;
+  expect(home.cartDisabled()).toBe(isLocked);
+  app.events.emit("paymentInProgress", true);
+  expect(home.cartDisabled()).toBe(true);
+});
+
+test("the footer shows the later of the cart's total and the screen's, then the change", async () => {
+  const { app, cart, home } = await openShell({ apply_charges_on_payment_value: true });
+  const shown = () => [home.footerAmount(), home.hasChange];
+  cart.totalValue = 100;
+  expect(shown()).toEqual([100, false]);
+  app.events.emit("screen-total-value", 30.5);
+  cart.additionalCharge = 0.25;
+  expect(shown()).toEqual([30.75, false]);
+  app.events.emit("screen-total-value", Number.NaN);
+  expect(shown()).toEqual([0.25, false]);
+  cart.totalValue = 120;
+  expect(shown()).toEqual([120.25, false]);
+  cart.cashChange = 5;
+  expect(shown()).toEqual([5, true]);
+});
+
+test("the badge counts units, also parts of them", async () => {
+  const { app, home } = await openShell();
+  app.cartService.addItem(product({ quantitySold: 2 }));
+  app.cartService.addItem(product({ productCode: "1002", quantitySold: 0.125 }));
+  expect(home.totalCartItems).toBe(2.125);
+});
+
+describe("new sale", () => {
+  const reserved = (shell: Shell, groupId: number) => {
+    const { companyNumber, storeNumber, terminalNumber, nsu } = shell.cart;
+    const origin = { type: "SALE", id: nsu, companyNumber, storeNumber, terminalNumber };
+    return product({ productCode: `${groupId}`, inventory: { groupId, provider: "X", origin } as never });
+  };
+
+  test("refused, lets the camera read on and the sale as it was", async () => {
+    const { app, cart, codes, home, startCamera, world } = await openShell();
+    app.cartService.addItem(product());
+    startCamera();
+    const done = home.newOrder();
+    world.camera.read("1");
+    await tap(app, "Cancelar");
+    await done;
+    world.camera.read("2");
+    expect([codes, cart.fiscalItems.length]).toEqual([["2"], 1]);
+  });
+
+  test("gives every reserved group back, whatever the back office answers, and reads on", async () => {
+    const shell = await openShell({ enable_reserve_products: true });
+    const { app, cart, codes, home, startCamera, world } = shell;
+    for (const groupId of [31, 32]) app.cartService.addItem(reserved(shell, groupId));
+    await disturb(world, { path: "/v1/products/inventory/cancel", status: 500 });
+    startCamera();
+    const done = home.newOrder();
+    await tap(app, "OK");
+    await done;
+
+    const calls = await callsTo(world, "/inventory/cancel");
+    expect(calls.map(({ body }) => (body as { inventoryGroupId: number }).inventoryGroupId)).toEqual([
+      31, 32,
+    ]);
+    world.camera.read("1");
+    expect([cart.fiscalItems, codes, screenOf(shell)]).toEqual([[], ["1"], "calderine.authmanager"]);
+  });
+
+  test.each<[Device["platform"], Partial<Business>, string]>([
+    ["browser", {}, "calderine.productsearch"],
+    ["Android", {}, "calderine.camera-product-search"],
+    ["Android", { enables_rfid_reading: true }, "calderine.rfid-product-search"],
+  ])("on %s with %j begins on %s", async (platform, business, screen) => {
+    const shell = await openShell(business, platform);
+    const done = shell.home.newOrder();
+    await tap(shell.app, "OK");
+    await done;
+    expect(screenOf(shell)).toBe(screen);
+  });
+});
+
+test.each([
+  [undefined, "calderine.ordersearch"],
+  ["DETAILED", "calderine.ordersearch"],
+  ["CHECKOUT", "calderine.ordersearchmenu"],
+  ["DETAILED;CHECKOUT", "calderine.ordersearchmenu"],
+])("orders are searched by %s on %s", async (order_search_types, screen) => {
+  const shell = await openShell({ order_search_types });
+  await shell.home.chooseOrderSearchRoute();
+  expect(screenOf(shell)).toBe(screen);
+});
+
+describe("seller", () => {
+  test("is found by his login, shown, and can be removed", async () => {
+    const { app, cart, home } = await openShell({ seller_identification_mode: "venda" });
+    app.cartService.addItem(product());
+    let done = home.showSellerSearchDialog();
+    await tap(app, "Pesquisar");
+    Object.assign(home.sellerDetails ?? {}, { login: "2001" });
+    await tap(app, "Pesquisar");
+    expect(popupOf(app).request.buttons.map(({ text }) => text)).toEqual(["Fechar"]);
+    expect(home.sellerDetails?.name).toBe("Vânia Vendedora");
+    await tap(app, "Fechar");
+    await done;
+    expect([home.hasSaleSeller, cart.fiscalItems[0]?.salesAssociateNumber]).toEqual([true, "2001"]);
+
+    done = home.showSellerSearchDialog();
+    await tap(app, "Remover");
+    await done;
+    expect([home.hasSaleSeller, cart.fiscalItems[0]?.salesAssociateNumber]).toEqual([false, undefined]);
+  });
+
+  test("who is unknown is said to be so, and the camera reads on", async () => {
+    const { app, codes, home, startCamera, world } = await openShell();
+    startCamera();
+    const done = home.showSellerSearchDialog();
+    Object.assign(home.sellerDetails ?? {}, { login: "9999" });
+    await tap(app, "Pesquisar");
+    expect(popupOf(app).request.message).toBe("Não foi possível obter dados do vendedor.");
+    await tap(app, "OK");
+    await done;
+    world.camera.read("1");
+    expect([home.hasSaleSeller, codes]).toEqual([false, ["1"]]);
+  });
+});
+
+describe("customer", () => {
+  const customer = { name: "Cliente Exemplo", document: "52998224725" };
+
+  async function openWithCustomer(removed: boolean) {
+    const shell = await openShell();
+    const asked: unknown[] = [];
+    const customerService: Partial<ServicesToCome["customerService"]> = {
+      isIdentified: (someone) => Boolean(someone),
+      showCustomerDetails: async (...question) => {
+        asked.push(question);
+        return removed;
+      },
+      notifyObservers: () => void asked.push("told"),
+      registerObserverCallback: () => {},
+      checkAvoidCustomerMenu: async () => void asked.push("entry"),
+    };
+    Object.assign(shell.app, { customerService });
+    shell.app.cartService.addItem(
+      product({ discounts: [{ source: "MANUAL", type: "VALUE", value: 2 }] as never }),
+    );
+    Object.assign(shell.cart, { customer, fiscalCustomer: customer });
+    return { ...shell, asked };
+  }
+
+  test("taken off the sale takes the discounts along", async () => {
+    const { asked, cart, home } = await openWithCustomer(true);
+    expect(cart.totalValue).toBe(8);
+    await home.showCustomerDetails();
+    expect(asked).toEqual([[customer, "SALE", true], "told"]);
+    expect(cart).toMatchObject({ customer: undefined, fiscalCustomer: undefined, totalValue: 10 });
+
+    await home.showCustomerDetails();
+    expect(asked.at(-1)).toBe("entry");
+  });
+
+  test("of an order can't be taken off", async () => {
+    const { asked, cart, home } = await openWithCustomer(false);
+    cart.orderRetrieved = true;
+    await home.showCustomerDetails();
+    expect(asked).toEqual([[customer, "SALE", false]]);
+    expect(cart.customer).toBe(customer);
+  });
+
+  test.each(["calderine.paymentmethods", "calderine.financial"])(
+    "stays while a payment is made (%s)",
+    async (screen) => {
+      const { app, asked, home } = await openWithCustomer(true);
+      await app.screens.go(screen);
+      if (screen === "calderine.financial") app.events.emit("paymentInProgress", true);
+      void home.showCustomerDetails();
+      expect(popupOf(app).request.message).toContain("Não é permitido alterações");
+      expect(asked).toEqual([]);
+    },
+  );
+});
+
+describe("a change of screen", () => {
+  test("is recorded, silences what the screen had asked, and closes the camera", async () => {
+    const { app, startCamera, world } = await openShell();
+    startCamera();
+    const shown: unknown[] = [];
+    await disturb(world, { path: "/v1/seller/show", status: 500, delay: 10 });
+    const answer = app.httpService.send(
+      "GET",
+      `${app.httpService.backOffice}/v1/seller/show`,
+      null,
+      {},
+      null,
+      app.utilService.wrapCancelableResponseErrorHandler((failure) => shown.push(failure)),
+    );
+    await app.screens.go("calderine.barcode");
+    expect(world.camera.options).toBeUndefined();
+    expect([app.fields.previousState, app.fields.currentState]).toEqual([
+      "calderine.authmanager",
+      "calderine.camera-product-search",
+    ]);
+    await world.clock.advance(10);
+    await answer.catch(() => {});
+    expect(shown).toEqual([]);
+  });
+
+  test("drops the payment being entered and the sled reader where they end", async () => {
+    const { app } = await openShell();
+    const calls: string[] = [];
+    Object.assign(app, {
+      paymentService: { clearInitializedPaymentData: () => calls.push("payment") },
+      bluebirdCaptureService: { disconnect: async () => void calls.push("sled") },
+    });
+    for (const screen of ["rfid-product-search", "cart", "financial", "paymentmethods"])
+      await app.screens.go(`calderine.${screen}`);
+    expect(calls).toEqual(["sled", "payment"]);
+  });
+});
+
+test("signing out asks first", async () => {
+  const shell = await openShell();
+  const { app, home, world } = shell;
+  let done = home.logout();
+  await tap(app, "Cancelar");
+  await done;
+  expect(app.userService.isAuthenticated()).toBe(true);
+
+  done = home.logout();
+  await tap(app, "OK");
+  await done;
+  expect(screenOf(shell)).toBe("login");
+  expect(await callsTo(world, "/signout")).toHaveLength(1);
+});

@@ -1,0 +1,70 @@
+import { describe, expect, test, vi } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { callsTo } from "../../sandbox/steer";
+import { World } from "../../sandbox/world";
+import type { App } from "../app";
+
+async function started(platform: "Android" | "iOS" | "browser", prepare = (_: World) => {}): Promise<World> {
+  const world = new World(platform);
+  prepare(world);
+  await start(world.app);
+  return world;
+}
+
+/** Until nothing goes on without the operator. */
+async function start(app: App): Promise<void> {
+  void app.startUp.run();
+  await vi.waitUntil(() => app.screens.current);
+  await settled();
+}
+
+test.each(["Android", "iOS", "browser"] as const)("a new device (%s) starts on the sign-in", async (platform) => {
+  const { app } = await started(platform);
+  expect(app.screens.current?.state.name).toBe("login");
+  expect(app.paymentProcessor.isInitialized()).toBe(true);
+  expect(app.popups.layers).toEqual([]);
+  expect(app.fields).toMatchObject(
+    platform === "browser"
+      ? { isOnDevice: false, appVersion: "dev" }
+      : { isOnDevice: true, appVersion: "1.0.0", ipAddress: "192.168.0.17" },
+  );
+});
+
+test("a configured terminal knows itself after a restart, and tells the back office", async () => {
+  const world = await started("Android");
+  await world.configure();
+  await start(world.restart());
+  expect(world.app.configService.config).toMatchObject({ configLoaded: true, storeNumber: "0012" });
+  expect(await callsTo(world, "/app-started")).toHaveLength(1);
+});
+
+describe("an app that can't be used says why, and closes", () => {
+  test.each([
+    ["on an unlocked device", (world: World) => (world.device.rooted = true), /desbloqueado/],
+    ["without its permissions", (world: World) => (world.permissions.operatorAgrees = false), /^Permissões necessárias/],
+  ])("%s", async (_, prepare, reason) => {
+    const world = await started("Android", prepare);
+    expect(popupOf(world.app).request.title).toMatch(reason);
+    expect(world.device.closed).toBe(false);
+    await tap(world.app, "OK");
+    expect(world.device.closed).toBe(true);
+    expect(world.app.paymentProcessor.isInitialized()).toBe(false);
+  });
+});
+
+test.each([
+  [11, false, false],
+  [10, false, true],
+  [10, true, false],
+])("a battery at %i percent, charging %s, is too low for a payment: %s", async (level, charging, tooLow) => {
+  const { app, device } = await started("Android");
+  device.emit("battery", { level, charging });
+  expect(app.fields.batteryAtMinimum).toBe(tooLow);
+});
+
+test("the back button closes the app on the sign-in only", async () => {
+  const { device } = await started("Android");
+  device.emit("backButton");
+  expect(device.closed).toBe(true);
+});

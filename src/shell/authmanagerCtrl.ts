@@ -1,0 +1,69 @@
+import type { App } from "../app";
+import {
+  INCLOMPLETE_PARTNER_PRODUCT_PERMISSION,
+  OPERATOR_BALANCE,
+  PRESCRIPTION_AVOIDANCE_PERMISSION,
+} from "./permissions";
+import type { Visit } from "./Visit";
+
+interface Params {
+  /** What follows a grant: "balance", or else the payment of the sale. */
+  nextPage?: string;
+  permission?: string;
+}
+
+/** The screen on which a supervisor allows what the operator may not do alone. */
+export class authmanagerCtrl {
+  readonly user = { login: "", password: "" };
+
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+    private readonly params: Params,
+  ) {}
+
+  get canConfirm(): boolean {
+    return Boolean(this.user.login && this.user.password);
+  }
+
+  /** Without a grant the operator is back at the cart. */
+  async managerAuthentication(): Promise<void> {
+    const { alertService, userService, utilService } = this.app;
+    try {
+      userService.checkSelfService(this.user.login);
+    } catch (failure) {
+      return alertService.restError(failure);
+    }
+    if (await this.isAuthorized()) await this.goOn();
+    else await utilService.navigateWithoutHistory("calderine.cart");
+  }
+
+  /** The operator is told when it was refused. */
+  private async isAuthorized(): Promise<boolean> {
+    const { alertService, busy, userService } = this.app;
+    const { login, password } = this.user;
+    let refusal: unknown;
+    try {
+      const answer = userService.checkAuthorization(login, password, [this.permission]);
+      const result = await this.visit.here(busy.during("Por favor, aguarde...", answer));
+      if (result?.authorized === true) return true;
+    } catch (failure) {
+      refusal = failure;
+    }
+    await alertService.restError(refusal, "Erro ao consultar autorização!");
+    return false;
+  }
+
+  private get permission(): string {
+    const { permission = "" } = this.params;
+    const known = [INCLOMPLETE_PARTNER_PRODUCT_PERMISSION, OPERATOR_BALANCE];
+    return known.includes(permission) ? permission : PRESCRIPTION_AVOIDANCE_PERMISSION;
+  }
+
+  private async goOn(): Promise<void> {
+    const { events, utilService } = this.app;
+    if (this.params.nextPage === "balance") await utilService.navigateWithoutHistory("calderine.balance");
+    // The cart moves on from here with the payment.
+    else events.emit("CallPayOrderMethod");
+  }
+}

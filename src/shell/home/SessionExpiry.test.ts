@@ -1,0 +1,86 @@
+import { beforeEach, expect, test } from "vitest";
+import { configureTerminal } from "../../../sandbox/configure";
+import { settled } from "../../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { callsTo, disturb } from "../../../sandbox/steer";
+import { World } from "../../../sandbox/world";
+import type { App } from "../../app";
+import type { HomeCtrl } from "../HomeCtrl";
+
+const AWAY = 605_000;
+let world: World;
+let app: App;
+let home: HomeCtrl;
+beforeEach(async () => {
+  world = new World("Android");
+  app = world.app;
+  await app.startUp.run();
+  await configureTerminal(app, "http://retaguarda:8080");
+  await app.userService.login("operador", "1234");
+  app.cartService.initCart();
+  await app.screens.go("calderine.authmanager");
+  home = app.screens.shell?.ctrl as HomeCtrl;
+});
+
+async function expectSignedOut() {
+  await settled();
+  expect(app.screens.current?.state.name).toBe("login");
+  expect(app.userService.isAuthenticated()).toBe(false);
+  expect(popupOf(app).request.message).toBe("Sessão expirada!");
+  await tap(app, "OK");
+  expect(app.popups.layers).toEqual([]);
+}
+
+test("an operator who stays away is signed out once, whatever stood open", async () => {
+  await world.clock.advance(AWAY - 1000);
+  app.barcodeService.init(() => {}, {});
+  void home.newOrder();
+  expect(app.userService.isAuthenticated()).toBe(true);
+
+  await world.clock.advance(1000);
+  app.events.emit("IdleTimeout");
+  await expectSignedOut();
+  expect(world.camera.options).toBeUndefined();
+  expect(await callsTo(world, "/signout")).toHaveLength(1);
+});
+
+test("neither the card reader nor a payment can keep the session open", async () => {
+  app.eftService.finalizeTransaction = () => Promise.reject(new Error("Nenhum provedor TEF configurado"));
+  const paymentService = { cancel: () => Promise.reject(new Error("disk full")) };
+  Object.assign(app, { paymentService });
+  await disturb(world, { path: "/signout", status: 500 });
+  await world.clock.advance(AWAY);
+  await expectSignedOut();
+});
+
+test("payments are given back, and the operator reads so, before he is signed out", async () => {
+  let tell = () => {};
+  const cancel = () => new Promise<void>((resolve) => (tell = resolve));
+  Object.assign(app, { paymentService: { cancel } });
+  await world.clock.advance(AWAY);
+  expect(app.userService.isAuthenticated()).toBe(true);
+  tell();
+  await expectSignedOut();
+});
+
+test.each([
+  [200, 0],
+  [500, 1],
+] as const)(
+  "where expiries are reported, an answer %s to the notice leaves %s sign-outs to ask for",
+  async (status, signOuts) => {
+    app.configService.config.business.sox_enabled = true;
+    await disturb(world, { path: "/expired-session", status, body: {} });
+    await world.clock.advance(AWAY);
+    await expectSignedOut();
+    expect(await callsTo(world, "/expired-session")).toHaveLength(1);
+    expect(await callsTo(world, "/signout")).toHaveLength(signOuts);
+  },
+);
+
+test("without an operator nothing happens", async () => {
+  app.userService.currentUser = {};
+  await world.clock.advance(AWAY);
+  expect(app.popups.layers).toEqual([]);
+  expect(app.screens.current?.state.name).toBe("calderine.authmanager");
+});

@@ -1,0 +1,40 @@
+import { ShoppingCart } from "lucide-preact";
+import type { CartCtrl } from "../../cart/CartCtrl";
+import { APP_NAME_DESC } from "../../foundation/AppFields";
+import "../../themes/cart.css";
+import { CartCustomer } from "../../widgets/cart/CartCustomer";
+import { CartFooter } from "../../widgets/cart/CartFooter";
+import { CartLine } from "../../widgets/cart/CartLine";
+import { LongList } from "../../widgets/LongList";
+import { Screen } from "../../widgets/Screen";
+
+interface Props {
+  ctrl: CartCtrl;
+}
+
+/** The sale of products: what is in it, and the way to its payment. */
+export default function FiscalCart({ ctrl }: Props) {
+  const { items } = ctrl;
+  return (
+    <Screen title={APP_NAME_DESC} footer={<CartFooter ctrl={ctrl} />}>
+      <CartCustomer ctrl={ctrl} unknown="Identificar cliente" />
+      {items.length ? (
+        <LongList items={items} row={(line) => <CartLine ctrl={ctrl} line={line} />} />
+      ) : (
+        <EmptyCart ctrl={ctrl} />
+      )}
+    </Screen>
+  );
+}
+
+function EmptyCart({ ctrl }: Props) {
+  return (
+    <div class="empty-cart">
+      <ShoppingCart size={64} aria-hidden />
+      <p>O carrinho está vazio!</p>
+      <button type="submit" onClick={() => ctrl.searchProduct()}>
+        Adicionar produtos
+      </button>
+    </div>
+  );
+}

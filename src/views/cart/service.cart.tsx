@@ -1,0 +1,73 @@
+import type { CartCtrl } from "../../cart/CartCtrl";
+import type { ServiceItem } from "../../cart/SaleCart";
+import { APP_NAME_DESC } from "../../foundation/AppFields";
+import "../../themes/cart.css";
+import { CartCustomer } from "../../widgets/cart/CartCustomer";
+import { CartRow } from "../../widgets/cart/CartRow";
+import { formatMoney } from "../../widgets/money";
+import { Screen } from "../../widgets/Screen";
+
+interface Props {
+  ctrl: CartCtrl;
+}
+
+/** A sale of recharges and gift cards alone. */
+export default function ServiceCart({ ctrl }: Props) {
+  return (
+    <Screen title={APP_NAME_DESC} footer={<Footer ctrl={ctrl} />}>
+      <h2>Carrinho</h2>
+      <CartCustomer ctrl={ctrl} unknown="Cliente não identificado!" />
+      <ul class="rows">
+        {ctrl.cart.serviceItems.map((service) => (
+          <li key={service}>
+            <Service ctrl={ctrl} service={service} />
+          </li>
+        ))}
+      </ul>
+    </Screen>
+  );
+}
+
+const titles: Record<string, string> = {
+  GIFT_CARD_RELOAD: "Cartão Presente",
+  VIRTUAL_GIFT_CARD_RELOAD: "Cartão Presente Virtual",
+};
+
+function Service({ ctrl, service }: Props & { service: ServiceItem }) {
+  const { operationType, authorizerCode, documentNumber, value } = service;
+  return (
+    <CartRow
+      title={titles[operationType] ?? "Recarga Digital"}
+      details={{
+        "Número:": operationType === "VIRTUAL_GIFT_CARD_RELOAD" ? authorizerCode : documentNumber,
+        "Preço:": formatMoney(value),
+      }}
+      options={[{ label: "Remover", open: () => ctrl.removeItem(service) }]}
+    >
+      <span class="amount">
+        <strong>{formatMoney(value)}</strong>
+      </span>
+    </CartRow>
+  );
+}
+
+function Footer({ ctrl }: Props) {
+  const isValid = ctrl.app.cartService.isCartValid();
+  return (
+    <>
+      {ctrl.app.cartService.getCurrentServiceOperationType() === "GIFT_CARD_RELOAD" && (
+        <div class="bar">
+          <button type="button" onClick={() => ctrl.doNewOperation()}>
+            Nova Recarga
+          </button>
+          <button type="button" disabled={!isValid} onClick={() => ctrl.cancelOperation()}>
+            Canc. Recargas
+          </button>
+        </div>
+      )}
+      <button type="submit" disabled={!isValid} onClick={() => ctrl.payOrder()}>
+        Efetuar pagamento
+      </button>
+    </>
+  );
+}

@@ -1,0 +1,101 @@
+import { ArrowLeft, MessageSquare, ShoppingCart, Star } from "lucide-preact";
+import type { ProductDetailCtrl, Slide } from "../catalog/ProductDetailCtrl";
+import type { SaleInfo } from "../catalog/SaleInfo";
+import "../themes/products.css";
+import { Accordion } from "../widgets/Accordion";
+import { FavoriteStar } from "../widgets/FavoriteStar";
+import { LazyPicture } from "../widgets/LazyPicture";
+import { productPrice } from "../widgets/productPrice";
+import { RichHtml } from "../widgets/RichHtml";
+import { Screen } from "../widgets/Screen";
+
+export default function ProductDetail({ ctrl }: { ctrl: ProductDetailCtrl }) {
+  const { app, product } = ctrl;
+  const back = (
+    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
+      <ArrowLeft />
+    </button>
+  );
+  if (!product) return <Screen title="Produto" before={back} />;
+  return (
+    <Screen
+      title="Produto"
+      before={back}
+      after={<FavoriteStar app={app} product={product} onClick={() => void ctrl.toggleFavorite()} />}
+      footer={
+        <button type="submit" onClick={() => void ctrl.addToCart()}>
+          <ShoppingCart /> Adicionar ao carrinho
+        </button>
+      }
+    >
+      <Pictures ctrl={ctrl} product={product} />
+      <h2>{product.productDescription}</h2>
+      <p>Código: {app.fields.getItemDisplayCode(product)}</p>
+      <p class="price">{productPrice(product)}</p>
+      {ctrl.listConditions.length > 0 && (
+        <Accordion title="Condições Especiais" iconTitle={Star} expanded>
+          {ctrl.listConditions.map((condition) => (
+            <p key={condition} class="condition">
+              <MessageSquare />
+              {condition}
+            </p>
+          ))}
+        </Accordion>
+      )}
+      <Details ctrl={ctrl} product={product} />
+    </Screen>
+  );
+}
+
+interface Props {
+  ctrl: ProductDetailCtrl;
+  product: SaleInfo;
+}
+
+function Pictures({ ctrl: { app, slides }, product }: Props) {
+  const { product_images_enabled, product_medias_enabled } = app.configService.config.business;
+  if (product_medias_enabled !== true)
+    return product_images_enabled === true ? (
+      <LazyPicture src={app.productService.getProductImageUrl(product)} />
+    ) : null;
+  return (
+    <ul class="strip media">
+      {slides.map((slide) => (
+        <li key={slide}>
+          <Media slide={slide} />
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+function Media({ slide: { media, address } }: { slide: Slide }) {
+  if (!address) return <span aria-busy="true">Carregando...</span>;
+  if (media.mimeType?.startsWith("image/")) return <img src={address} alt="" />;
+  if (media.videoStream) return <iframe src={address} title="Vídeo" allowFullScreen />;
+  return (
+    // biome-ignore lint/a11y/useMediaCaption: shops have none
+    <video src={address} width={media.width} height={media.height} controls preload="metadata">
+      Sem suporte
+    </video>
+  );
+}
+
+function Details({ ctrl, product: { productDetails } }: Props) {
+  if (ctrl.app.configService.config.business.product_details_enabled !== true) return null;
+  const { details, fullDetails } = productDetails ?? {};
+  return (
+    <>
+      {details && (
+        <Accordion title="Detalhes do produto">
+          <RichHtml html={details} />
+        </Accordion>
+      )}
+      {fullDetails && (
+        <Accordion title="Especificações">
+          <RichHtml html={fullDetails} />
+        </Accordion>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,73 @@
+import type { ProductCtrl } from "../catalog/ProductCtrl";
+import type { ProductSearchParams } from "../catalog/productScreens";
+import { bind } from "../widgets/bind";
+import { Screen } from "../widgets/Screen";
+import { onSwipeLeft } from "../widgets/swipe";
+import "../themes/products.css";
+
+export default function ProductSearch({ ctrl }: { ctrl: ProductCtrl }) {
+  const { configService, fields } = ctrl.app;
+  const { sale_by_style, uuid_enabled } = configService.config.business;
+  return (
+    <Screen
+      title="Consulta de Produtos"
+      footer={
+        <button type="submit" disabled={ctrl.validateFields()} onClick={() => void ctrl.doSearch()}>
+          Pesquisar
+        </button>
+      }
+    >
+      <div class="page" {...onSwipeLeft(() => ctrl.openSearchBarcode())}>
+        <Field
+          ctrl={ctrl}
+          name="automationCode"
+          label="Código"
+          keypad={fields.productCodeType === "numeric" ? "tel" : "text"}
+          maxLength={25}
+          start
+        />
+        <Field ctrl={ctrl} name="productDescription" label="Descrição" />
+        {sale_by_style === true && <Field ctrl={ctrl} name="styleCode" label="Modelo" keypad="tel" />}
+        {uuid_enabled === true && <Field ctrl={ctrl} name="productId" label="Identificador único" />}
+      </div>
+    </Screen>
+  );
+}
+
+interface FieldProps {
+  ctrl: ProductCtrl;
+  name: keyof ProductSearchParams;
+  label: string;
+  keypad?: "tel" | "text";
+  maxLength?: number;
+  /** Has the focus first. */
+  start?: boolean;
+}
+
+function Field({ ctrl, name, label, keypad = "text", maxLength = 50, start = false }: FieldProps) {
+  return (
+    <label>
+      {label}
+      <input
+        {...bind(ctrl.productSearchParams, name)}
+        onKeyDown={({ key }) => {
+          // A form would wait for the button, which a scanner that types overtakes.
+          if (key === "Enter") void ctrl.doSearch();
+        }}
+        ref={start ? focus : undefined}
+        inputMode={keypad}
+        maxLength={maxLength}
+        disabled={ctrl.isShut(name)}
+        enterKeyHint="search"
+        autoComplete="off"
+        autoCorrect="off"
+        autoCapitalize="none"
+        spellcheck={false}
+      />
+    </label>
+  );
+}
+
+function focus(input: HTMLInputElement | null): void {
+  input?.focus();
+}

@@ -1,0 +1,71 @@
+import { ArrowLeft, ShoppingCart } from "lucide-preact";
+import type { ProductSearchResultCtrl } from "../catalog/ProductSearchResultCtrl";
+import type { SaleInfo } from "../catalog/SaleInfo";
+import "../themes/products.css";
+import { FavoriteStar } from "../widgets/FavoriteStar";
+import { LazyPicture } from "../widgets/LazyPicture";
+import { LongList } from "../widgets/LongList";
+import { PaginationControls } from "../widgets/PaginationControls";
+import { productPrice } from "../widgets/productPrice";
+import { Screen } from "../widgets/Screen";
+
+export default function ProductSearchResult({ ctrl }: { ctrl: ProductSearchResultCtrl }) {
+  const { pageTitle, showGoBack, paginationMetaData } = ctrl;
+  const back = (
+    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
+      <ArrowLeft />
+    </button>
+  );
+  const count = (
+    <small class="count">
+      <b>{ctrl.totalElementsCount}</b> item(ns)
+    </small>
+  );
+  return (
+    <Screen title={pageTitle} before={showGoBack && back} after={showGoBack && count}>
+      <LongList items={ctrl.products} row={(product) => <Row ctrl={ctrl} product={product} />} />
+      {paginationMetaData && (
+        <PaginationControls
+          metaData={paginationMetaData}
+          onPageChange={(page) => void ctrl.changePage(page)}
+        />
+      )}
+    </Screen>
+  );
+}
+
+function Row({ ctrl, product }: { ctrl: ProductSearchResultCtrl; product: SaleInfo }) {
+  const { fields, productService } = ctrl.app;
+  const { productDescription, productType, minimumSaleUnit, saleUnit, unitValue } = product;
+  const isPackage = Boolean(unitValue) && productType === "MINIMUM_SALE_UNIT";
+  return (
+    <div class="product">
+      <button type="button" onClick={() => void ctrl.openDetail(product)}>
+        {fields.productImageEnabled && <LazyPicture src={productService.getProductImageUrl(product)} />}
+        <span>
+          <b>{productDescription}</b>
+          <br />
+          Código: {fields.getItemDisplayCode(product)}
+          {isPackage && (
+            <>
+              <br />
+              Embalagem: {minimumSaleUnit} {saleUnit}
+            </>
+          )}
+        </span>
+      </button>
+      <p>
+        Preço: <strong>{productPrice(product)}</strong>
+      </p>
+      <FavoriteStar app={ctrl.app} product={product} onClick={() => void ctrl.toggleFavorite(product)} />
+      <button
+        type="submit"
+        aria-label={`Adicionar ao carrinho: ${productDescription}`}
+        disabled={!unitValue}
+        onClick={() => ctrl.addToCart(product)}
+      >
+        <ShoppingCart />
+      </button>
+    </div>
+  );
+}

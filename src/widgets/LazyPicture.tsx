@@ -1,0 +1,26 @@
+/** A product's picture, fetched when it comes near the visible part of the screen. Without one its place stays empty. */
+export function LazyPicture({ src }: { src: string }) {
+  return (
+    <span class="picture" aria-busy="true" key={src}>
+      <img data-src={src} ref={fetchWhenNear} alt="" />
+    </span>
+  );
+}
+
+function fetchWhenNear(image: HTMLImageElement | null) {
+  if (!image) return;
+  const place = image.parentElement;
+  image.onload = () => place?.removeAttribute("aria-busy");
+  image.onerror = () => {
+    place?.removeAttribute("aria-busy");
+    place?.classList.add("missing");
+  };
+  const look = ([entry]: IntersectionObserverEntry[]) => {
+    if (!entry?.isIntersecting) return;
+    observer.disconnect();
+    image.src = image.dataset.src ?? "";
+  };
+  const observer = new IntersectionObserver(look, { root: image.closest("main"), rootMargin: "600px 0px" });
+  observer.observe(image);
+  return () => observer.disconnect();
+}

@@ -1,0 +1,21 @@
+import DOMPurify from "dompurify";
+import { Component } from "preact";
+
+interface Props {
+  html: string;
+}
+
+/** A text with its own layout from outside. It is there to be read: nothing in it acts, covers the screen or leads away. */
+export class RichHtml extends Component<Props> {
+  override shouldComponentUpdate({ html }: Props): boolean {
+    return html !== this.props.html;
+  }
+
+  render() {
+    const __html = DOMPurify.sanitize(this.props.html, {
+      ALLOWED_ATTR: ["src", "alt", "width", "height", "colspan", "rowspan"],
+      FORBID_TAGS: ["a", "form", "style"],
+    });
+    return <div class="rich" dangerouslySetInnerHTML={{ __html }} />;
+  }
+}

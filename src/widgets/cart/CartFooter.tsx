@@ -1,0 +1,102 @@
+import { Gift, Lightbulb, type LucideIcon, Plus, Ticket } from "lucide-preact";
+import type { CartCtrl } from "../../cart/CartCtrl";
+import { Badge } from "../Badge";
+import { formatMoney } from "../money";
+
+interface Props {
+  ctrl: CartCtrl;
+}
+
+/** What the sale as a whole has brought the customer, what can be done with it, and the way on. */
+export function CartFooter({ ctrl }: Props) {
+  const { cart } = ctrl;
+  return (
+    <>
+      {ctrl.showDiscountCoupon() && <Discounts ctrl={ctrl} />}
+      <div class="cart-actions">
+        {toolsOf(ctrl).map(({ label, icon: Icon, disabled, count, open }) => (
+          <button type="button" key={label} disabled={disabled} onClick={open}>
+            {Icon && <Icon aria-hidden />}
+            {label}
+            <Badge value={count} />
+          </button>
+        ))}
+        {cart.orderRetrieved && (
+          <button type="button" onClick={() => ctrl.doNewOrderAction()}>
+            {ctrl.newOrderActionText}
+          </button>
+        )}
+        <button type="submit" disabled={!ctrl.canAct} onClick={() => ctrl.doAction()}>
+          {ctrl.actionLabel()}
+        </button>
+      </div>
+    </>
+  );
+}
+
+function Discounts({ ctrl }: Props) {
+  const { totalDiscount, giftsQuantity } = ctrl.cart;
+  return (
+    <div class="cart-discounts">
+      Descontos: <b>{formatMoney(totalDiscount)}</b>
+      <button type="button" onClick={() => ctrl.showDiscountDetails()}>
+        Ver detalhes
+      </button>
+      {giftsQuantity > 0 && (
+        <button type="button" aria-label="Brindes" onClick={() => ctrl.showNumberOfGifts()}>
+          <Gift />
+        </button>
+      )}
+    </div>
+  );
+}
+
+interface Tool {
+  label: string;
+  icon?: LucideIcon;
+  disabled?: boolean;
+  count?: number;
+  open(): unknown;
+}
+
+function toolsOf(ctrl: CartCtrl): Tool[] {
+  const { app, business, cart, items } = ctrl;
+  const { cartService, fields } = app;
+  const isEmpty = !items.length;
+  const tools: Tool[] = [];
+  if (
+    business.product_query_shortcut_on_the_cart_screen_enabled === true &&
+    cart.orderStatus !== "READY_TO_PACK"
+  )
+    tools.push({ label: "Adicionar", icon: Plus, open: () => ctrl.searchProduct() });
+  if (fields.promotionEngine) {
+    const lists = [
+      { label: "Cupons", icon: Ticket, count: cartService.countCoupons(), open: () => ctrl.showCoupons() },
+      {
+        label: "Presentes",
+        icon: Gift,
+        count: cartService.countGiftBenefits(),
+        open: () => ctrl.showGiftBenefts(),
+      },
+      {
+        label: "Sugestões",
+        icon: Lightbulb,
+        count: cartService.countSuggestions(),
+        open: () => ctrl.showSuggestions(),
+      },
+    ];
+    tools.push(...lists.map((list) => ({ ...list, disabled: !list.count })));
+  }
+  if (ctrl.canRemoveByScanning)
+    tools.push({
+      label: "Excluir\nÍtem",
+      disabled: isEmpty,
+      open: () => ctrl.showBarcodeItemPopup(),
+    });
+  tools.push({
+    label: "Limpar\nCarrinho",
+    disabled: isEmpty || cart.orderRetrieved,
+    open: () => ctrl.confirmClearCart(),
+  });
+  return tools;
+}

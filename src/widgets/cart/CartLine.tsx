@@ -1,0 +1,65 @@
+import { Radio, Trash2 } from "lucide-preact";
+import type { CartCtrl } from "../../cart/CartCtrl";
+import type { CartItem } from "../../cart/CartItem";
+import { formatMoney } from "../money";
+import { productPrice } from "../productPrice";
+import { CartRow } from "./CartRow";
+import { LineServices } from "./LineServices";
+import { QuantityControls } from "./QuantityControls";
+import { quantityText } from "./quantityText";
+
+interface Props {
+  ctrl: CartCtrl;
+  line: CartItem;
+}
+
+/** A product of the sale. */
+export function CartLine({ ctrl, line }: Props) {
+  const { business } = ctrl;
+  const { productDescription, productType, quantitySold, saleUnit, epcTag, totalExhib, orderNumber } = line;
+  const isMultiplied = business.item_multiplication_enabled === true;
+  return (
+    <CartRow
+      title={productDescription}
+      details={detailsOf(ctrl, line)}
+      options={ctrl.lineOptions(line)}
+      shortcut={
+        business.product_remove_shortcut_on_the_cart_screen_enabled === true &&
+        !orderNumber && (
+          <button
+            type="button"
+            aria-label={`Remover ${productDescription}`}
+            onClick={() => ctrl.removeItem(line)}
+          >
+            <Trash2 />
+          </button>
+        )
+      }
+      after={<LineServices ctrl={ctrl} line={line} />}
+    >
+      {isMultiplied && <QuantityControls ctrl={ctrl} line={line} />}
+      {epcTag && <Radio aria-label="Etiqueta RFID" />}
+      <span class="amount">
+        {isMultiplied && productType === "MINIMUM_SALE_UNIT" && `${quantityText(quantitySold)} ${saleUnit} =`}
+        <strong>{formatMoney(totalExhib)}</strong>
+      </span>
+    </CartRow>
+  );
+}
+
+function detailsOf({ app, business }: CartCtrl, line: CartItem) {
+  const { minimumSaleUnit = 1, saleUnit, seller } = line;
+  const discount = line.totalValue - line.totalExhib;
+  return {
+    "Código:": app.fields.getItemDisplayCode(line),
+    "Preço:": productPrice(line),
+    "Embalagem:": line.productType === "MINIMUM_SALE_UNIT" && `${quantityText(minimumSaleUnit)} ${saleUnit}`,
+    "Desconto:": discount > 0 && formatMoney(discount),
+    "Pedido:": line.orderNumber,
+    "Ped. externo:": line.externalOrderCode,
+    "Agrup:": line.groupCode,
+    "Lote:": line.batchCode,
+    "Vendedor:": seller && `${seller.login} - ${seller.name?.toUpperCase().slice(0, 27)}`,
+    "Entrega:": line.showrooming && business.showrooming_label,
+  };
+}

@@ -1,0 +1,73 @@
+import { EllipsisVertical } from "lucide-preact";
+import type { ComponentChildren, TargetedEvent } from "preact";
+import type { LineOption } from "../../cart/screen/lineControls";
+import { SwipeRow } from "../SwipeRow";
+
+interface Props {
+  title: string;
+  /** What is empty or false is left out. */
+  details: Record<string, ComponentChildren>;
+  /** What else can be done with it: a swipe reveals them, or the row's button. */
+  options: LineOption[];
+  /** Quantity and amount, which have a place of their own: the title may be as long as it likes. */
+  children: ComponentChildren;
+  /** Stands beside the title. */
+  shortcut?: ComponentChildren;
+  after?: ComponentChildren;
+}
+
+/** Something that the sale holds. */
+export function CartRow({ title, details, options, children, shortcut, after }: Props) {
+  return (
+    <SwipeRow
+      actions={
+        <div class="cart-options">
+          {options.map(({ label, open }) => (
+            <button
+              type="button"
+              key={label}
+              onClick={(event) => {
+                showOptions(event, false);
+                open();
+              }}
+            >
+              {label}
+            </button>
+          ))}
+        </div>
+      }
+    >
+      <div class="cart-row">
+        <header>
+          <h2>{title}</h2>
+          {shortcut}
+          {options.length > 0 && (
+            <button
+              type="button"
+              aria-label={`Opções de ${title}`}
+              onClick={(event) => showOptions(event, true)}
+            >
+              <EllipsisVertical />
+            </button>
+          )}
+        </header>
+        <p>
+          {Object.entries(details).map(([name, value]) =>
+            value ? (
+              <span key={name}>
+                {name} <b>{value}</b>
+              </span>
+            ) : null,
+          )}
+        </p>
+        <div>{children}</div>
+        {after}
+      </div>
+    </SwipeRow>
+  );
+}
+
+function showOptions({ currentTarget }: TargetedEvent<HTMLElement>, show: boolean): void {
+  const row = currentTarget.closest(".swipe");
+  row?.scrollTo({ left: show ? row.scrollWidth : 0, behavior: "smooth" });
+}

@@ -1,0 +1,41 @@
+import { ShieldAlert, ShieldCheck, X } from "lucide-preact";
+import type { CartCtrl } from "../../cart/CartCtrl";
+import type { CartItem } from "../../cart/CartItem";
+import { formatMoney } from "../money";
+
+/** Warranties and insurances that are sold with a product, or the way to them. */
+export function LineServices({ ctrl, line }: { ctrl: CartCtrl; line: CartItem }) {
+  if (!ctrl.offersServices(line)) return null;
+  const change = () => ctrl.updateAdditionalServices(line);
+  if (!line.nonFiscalItems?.length)
+    return (
+      <button type="button" onClick={change}>
+        Adicionar garantia
+      </button>
+    );
+  return (
+    <details>
+      <summary>ver garantias</summary>
+      <ul class="rows">
+        {line.nonFiscalItems.map((service) => (
+          <li key={service}>
+            <span>
+              {service.nonFiscalOperationType === "EXTENDED_WARRANTY" ? <ShieldCheck /> : <ShieldAlert />}{" "}
+              {service.description} <b>{formatMoney(service.value)}</b>
+            </span>
+            <button type="button" onClick={change}>
+              ALTERAR
+            </button>
+            <button
+              type="button"
+              aria-label={`Remover ${service.description}`}
+              onClick={() => ctrl.deleteService(line, service)}
+            >
+              <X />
+            </button>
+          </li>
+        ))}
+      </ul>
+    </details>
+  );
+}

@@ -1,0 +1,49 @@
+import { Minus, Plus } from "lucide-preact";
+import type { CartCtrl } from "../../cart/CartCtrl";
+import type { CartItem } from "../../cart/CartItem";
+import { quantityText } from "./quantityText";
+
+interface Props {
+  ctrl: CartCtrl;
+  line: CartItem;
+}
+
+/** Changes a product's quantity, by one or to what is typed. */
+export function QuantityControls({ ctrl, line }: Props) {
+  const { productDescription, displayQuantity } = line;
+  const fixed = ctrl.isQuantityFixed(line);
+  return (
+    <span class="quantity">
+      <button
+        type="button"
+        aria-label={`Menos ${productDescription}`}
+        disabled={fixed || displayQuantity <= 1}
+        onClick={() => ctrl.decrementInCart(line)}
+      >
+        <Minus />
+      </button>
+      <input
+        inputMode="numeric"
+        aria-label={`Quantidade de ${productDescription}`}
+        autoComplete="off"
+        value={displayQuantity ? quantityText(displayQuantity) : ""}
+        disabled={fixed}
+        onFocus={({ currentTarget }) => {
+          currentTarget.select();
+          ctrl.markAsProcessingTotalValue(line);
+        }}
+        onInput={({ currentTarget }) => ctrl.typeQuantity(line, currentTarget.value)}
+        onKeyDown={({ key, currentTarget }) => key === "Enter" && currentTarget.blur()}
+        onBlur={() => ctrl.updateQuantityInCart()}
+      />
+      <button
+        type="button"
+        aria-label={`Mais ${productDescription}`}
+        disabled={fixed}
+        onClick={() => ctrl.incrementInCart(line)}
+      >
+        <Plus />
+      </button>
+    </span>
+  );
+}

@@ -1,0 +1,9 @@
+import type { SaleInfo } from "../catalog/SaleInfo";
+import { formatMoney } from "./money";
+
+/** What one sale unit costs. */
+export function productPrice({ unitValue, productType, saleUnit }: SaleInfo): string {
+  if (!unitValue) return "Indisponível";
+  const price = formatMoney(unitValue);
+  return productType === "MINIMUM_SALE_UNIT" ? `${price}/${saleUnit}` : price;
+}
