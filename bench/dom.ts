@@ -1,6 +1,6 @@
 import "../src/themes/look.css";
 import "../src/themes/cart.css";
-import { offer } from "./measure";
+import { NEW_PRODUCT, offer } from "./measure";
 
 /** The same cart, written by hand for the browser: nothing is faster. */
 document.body.className = "Quor";
@@ -34,13 +34,16 @@ row.innerHTML = `
     <div><div class="cart-options"><button type="button">Remover</button></div></div>
   </div>`;
 
+let sum = 0;
+
 function add(name: string, code: string, price: number): void {
   const line = row.cloneNode(true) as HTMLElement;
   const texts = [name, code, money.format(price), money.format(price)];
   for (const [place, element] of line.querySelectorAll("h2, b, strong").entries())
     element.textContent = texts[place] ?? "";
   list.append(line);
-  total.textContent = money.format(list.children.length * price);
+  sum += price;
+  total.textContent = money.format(sum);
 }
 
 offer({
@@ -49,8 +52,8 @@ offer({
     for (let line = 1; line <= lines; line++) add(`Produto ${line}`, `${line}`, 10);
     document.querySelector("main")?.scrollTo(0, 1e9);
   },
-  async search(name) {
-    return () => add(name, "novo", 10);
+  async search() {
+    return () => add(NEW_PRODUCT, "7891000100103", 49.9);
   },
   async removeLast() {
     list.lastElementChild?.remove();

@@ -2,8 +2,8 @@
 export interface CartPage {
   /** Shows so many lines, scrolled to the last one. */
   open(lines: number): Promise<void>;
-  /** Ends when a search has found the product of this name; the result puts it into the cart. */
-  search(name: string): Promise<() => void>;
+  /** Ends when a search has found `NEW_PRODUCT`; the result puts it into the cart. */
+  search(): Promise<() => void>;
   removeLast(): Promise<void>;
 }
 
@@ -13,6 +13,7 @@ declare global {
   }
 }
 
+export const NEW_PRODUCT = "Camiseta básica";
 const TIMES = 40;
 
 /** Lets the page tell how many milliseconds pass from an answered search to the painted line, on average. */
@@ -21,13 +22,12 @@ export function offer(page: CartPage): void {
     await page.open(lines);
     let sum = 0;
     for (let time = 0; time < TIMES; time++) {
-      const name = `Novo produto ${time}`;
       // Answers come at any moment between two frames.
       await new Promise((go) => setTimeout(go, Math.random() * 50));
-      const add = await page.search(name);
+      const add = await page.search();
       const start = performance.now();
       add();
-      await painted(name);
+      await painted();
       // The first ones meet code that the browser has not compiled yet.
       if (time >= TIMES / 4) sum += performance.now() - start;
       await page.removeLast();
@@ -36,10 +36,11 @@ export function offer(page: CartPage): void {
   };
 }
 
-async function painted(name: string): Promise<void> {
-  const isThere = () => [...document.querySelectorAll("main h2")].at(-1)?.textContent === name;
+async function painted(): Promise<void> {
+  const isThere = () => [...document.querySelectorAll("main h2")].at(-1)?.textContent === NEW_PRODUCT;
   do await new Promise(requestAnimationFrame);
   while (!isThere());
+  document.querySelector("main")?.scrollTo(0, 1e9);
   // The browser paints between this frame's callbacks and the next message.
   await new Promise((go) => {
     const { port1, port2 } = new MessageChannel();

@@ -1,22 +1,22 @@
-import { mkdtemp, rm } from "node:fs/promises";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import { chromium } from "@playwright/test";
 import { build, preview } from "vite";
 import { browserPath } from "../journeys/browser";
+import { start } from "../sandbox/server";
 
 /** The processor runs at a sixth of its speed: about that of a handheld. */
 const SLOWER = 6;
 
-const outDir = await mkdtemp(join(tmpdir(), "bench-"));
+const outDir = "node_modules/.bench";
 const input = { app: "bench/app.html", dom: "bench/dom.html" };
-await build({ logLevel: "warn", build: { outDir, rolldownOptions: { input } } });
+await build({ logLevel: "error", build: { outDir, rolldownOptions: { input } } });
+const backOffice = await start();
 const site = await preview({ build: { outDir }, preview: { port: 0 } });
 const browser = await chromium.launch({ executablePath: await browserPath(), args: ["--no-sandbox"] });
 
 async function measure(name: keyof typeof input, lines: number): Promise<number> {
   const page = await browser.newPage({ viewport: { width: 360, height: 640 } });
-  await page.goto(new URL(input[name], site.resolvedUrls?.local[0]).href);
+  page.on("pageerror", (error) => console.error(error));
+  await page.goto(`${site.resolvedUrls?.local[0]}${input[name]}?${backOffice.address}`);
   await page.waitForFunction(() => "measure" in window);
   const devtools = await page.context().newCDPSession(page);
   await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
@@ -40,4 +40,4 @@ for (const [lines, aim] of [
 
 await browser.close();
 await site.close();
-await rm(outDir, { recursive: true });
+await backOffice.stop();

@@ -1,5 +1,15 @@
+import type { Page } from "@playwright/test";
 import { callsTo } from "../sandbox/steer";
 import { expect, signIn, test } from "./fixtures";
+
+async function dragRight(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
+    session.send("Input.dispatchTouchEvent", { type, touchPoints });
+  await touch("touchStart", { x: 60, y: 400 });
+  for (const x of [80, 120, 180, 220]) await touch("touchMove", { x, y: 405 });
+  await touch("touchEnd");
+}
 
 test("an operator who walks away finds the sign-in", async ({ page, world }) => {
   await signIn(page);
@@ -15,6 +25,7 @@ test("an operator who walks away finds the sign-in", async ({ page, world }) => 
 });
 
 test("a supervisor lets a medicine be sold without its prescription", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.enable-prescription"] = true;
   world.backOffice.data.products.push({
     productCode: "7777",
     productDescription: "Clonazepam 2 mg",
@@ -35,7 +46,7 @@ test("a supervisor lets a medicine be sold without its prescription", async ({ p
   await page.getByLabel("Código").fill("7777");
   await page.keyboard.press("Enter");
   await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
-  await page.getByRole("button", { name: "Carrinho" }).tap();
+  await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
 
   await authorise("operador");
   await expect(page.getByText("Erro ao consultar autorização!")).toBeVisible();
@@ -58,13 +69,13 @@ test("a finger draws the side menu in, and the sale's seller is found from the f
   await page.getByRole("button", { name: "Fechar", exact: true }).tap();
   await expect(page.getByRole("button", { name: "Vendedor identificado" })).toBeVisible();
 
-  const session = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
-    session.send("Input.dispatchTouchEvent", { type, touchPoints });
-  await touch("touchStart", { x: 60, y: 400 });
-  for (const x of [80, 140, 200]) await touch("touchMove", { x, y: 405 });
-  await touch("touchEnd");
-  await page.getByRole("dialog", { name: "Menu" }).getByRole("button", { name: "Sair" }).tap();
+  const menu = page.getByRole("dialog", { name: "Menu" });
+  await dragRight(page);
+  await expect(menu).toBeVisible();
+  await page.keyboard.press("Escape");
+  await expect(menu).toBeHidden();
+  await page.getByRole("button", { name: "Menu" }).tap();
+  await menu.getByRole("button", { name: "Sair" }).tap();
   await page.getByRole("button", { name: "OK" }).tap();
   await expect(page.getByRole("button", { name: "Entrar" })).toBeVisible();
 });

@@ -14,9 +14,9 @@ test("a new terminal is configured by hand, and stays so", async ({ page, world 
   await page.clock.runFor(1500);
   await page.getByRole("button", { name: "OK" }).tap();
 
-  await page.reload();
   await signIn(page);
   await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
+  expect(await callsTo(world, "/v1/devices/register")).toHaveLength(1);
 });
 
 test("an operator is told why he can't sign in, and does once the cause is gone", async ({ page, world }) => {
@@ -27,4 +27,15 @@ test("an operator is told why he can't sign in, and does once the cause is gone"
   await page.getByRole("button", { name: "Entrar" }).tap();
   await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
   expect(await callsTo(world, "/signin-config")).toHaveLength(6);
+});
+
+test("when the back office can't check an operator, a supervisor lets him in", async ({ page, world }) => {
+  const body = { code: 307, message: "Autenticação indisponível." };
+  await disturb(world, { path: "/signin-config", status: 403, body });
+  await signIn(page);
+  const question = page.getByRole("dialog").filter({ hasText: "é necessário autorização" });
+  await question.getByLabel("Usuário").fill("supervisor");
+  await question.getByLabel("Senha").fill("1234");
+  await question.getByRole("button", { name: "Autorizar" }).tap();
+  await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
 });

@@ -4,20 +4,17 @@ import { browserPlatform } from "../src/platform/browser/browserPlatform";
 import type { Platform } from "../src/platform/Platform";
 import { drawCameraPanel } from "./cameraPanel";
 import { configureTerminal } from "./configure";
-import { MemoryFiles } from "./devices/memoryFiles";
 import { SimulatedCamera } from "./devices/simulatedCamera";
 import { SimulatedDevice } from "./devices/simulatedDevice";
-import { SimulatedPermissions } from "./devices/simulatedPermissions";
 
 /**
  * The app in the stand-in world. It opens as a terminal of the store; `?terminal=new` forgets all that the browser
- * kept of it. `?device=iOS` and `?device=Android` make the browser a device, with a camera to show codes to.
+ * kept of it, and `?device=phone` makes the browser a phone, with a camera to show codes to.
  */
 async function open(): Promise<void> {
   const wishes = new URLSearchParams(location.search);
-  const kind = wishes.get("device");
   const browser = await browserPlatform();
-  const platform = kind === "iOS" || kind === "Android" ? simulated(browser, kind) : browser;
+  const platform = wishes.get("device") === "phone" ? phone(browser) : browser;
 
   const isNew = wishes.get("terminal") === "new";
   if (isNew) await Promise.all(platform.store.keys().map((key) => platform.store.remove(key)));
@@ -28,13 +25,13 @@ async function open(): Promise<void> {
   if (isNew) app.configService.config.quorwebservices.secure = location.protocol === "https:";
 }
 
-function simulated(browser: Platform, kind: "iOS" | "Android"): Platform {
+/** An iPhone keeps its records where a browser does, so they are still there after a reload. */
+function phone(browser: Platform): Platform {
+  const { onActivity, onResume } = browser.device;
+  const device = Object.assign(new SimulatedDevice("iOS"), { onActivity, onResume });
   const camera = new SimulatedCamera(browser.clock);
   camera.onChange = () => drawCameraPanel(camera);
-  const device = { ...browser, device: new SimulatedDevice(kind), camera };
-  if (kind === "iOS") return device;
-  const files = new MemoryFiles();
-  return { ...device, files, fileWatch: files, permissions: new SimulatedPermissions() };
+  return { ...browser, device, camera };
 }
 
 async function configureOnce(platform: Platform): Promise<void> {

@@ -145,7 +145,7 @@ export class HomeCtrl {
     await this.visit.here(busy.during("Por favor, aguarde...", productService.releaseReservations()));
     cartService.initCart();
     if (readOn && this.readingScreen === "calderine.barcode") readOn();
-    else await utilService.navigateWithoutHistory(this.readingScreen);
+    else await utilService.navigateWithoutHistory(this.firstScreen);
   }
 
   /** Goes to where products are read; a camera that reads already starts anew. */
@@ -159,6 +159,11 @@ export class HomeCtrl {
   }
 
   /** Where a sale begins on this device. */
+  get firstScreen(): string {
+    return this.app.screens.isBuilt(this.readingScreen) ? this.readingScreen : "calderine.productsearch";
+  }
+
+  /** The screen that reads products, by whatever reader the device has. */
   get readingScreen(): string {
     const { configService, platform } = this.app;
     if (!platform.device.onDevice) return "calderine.productsearch";

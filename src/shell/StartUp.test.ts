@@ -1,4 +1,5 @@
 import { describe, expect, test, vi } from "vitest";
+import { configureTerminal } from "../../sandbox/configure";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { callsTo } from "../../sandbox/steer";
@@ -19,21 +20,24 @@ async function start(app: App): Promise<void> {
   await settled();
 }
 
-test.each(["Android", "iOS", "browser"] as const)("a new device (%s) starts on the sign-in", async (platform) => {
-  const { app } = await started(platform);
-  expect(app.screens.current?.state.name).toBe("login");
-  expect(app.paymentProcessor.isInitialized()).toBe(true);
-  expect(app.popups.layers).toEqual([]);
-  expect(app.fields).toMatchObject(
-    platform === "browser"
-      ? { isOnDevice: false, appVersion: "dev" }
-      : { isOnDevice: true, appVersion: "1.0.0", ipAddress: "192.168.0.17" },
-  );
-});
+test.each(["Android", "iOS", "browser"] as const)(
+  "a new device (%s) starts on the sign-in",
+  async (platform) => {
+    const { app } = await started(platform);
+    expect(app.screens.current?.state.name).toBe("login");
+    expect(app.paymentProcessor.isInitialized()).toBe(true);
+    expect(app.popups.layers).toEqual([]);
+    expect(app.fields).toMatchObject(
+      platform === "browser"
+        ? { isOnDevice: false, appVersion: "dev" }
+        : { isOnDevice: true, appVersion: "1.0.0", ipAddress: "192.168.0.17" },
+    );
+  },
+);
 
 test("a configured terminal knows itself after a restart, and tells the back office", async () => {
   const world = await started("Android");
-  await world.configure();
+  await configureTerminal(world.app, "http://retaguarda:8080");
   await start(world.restart());
   expect(world.app.configService.config).toMatchObject({ configLoaded: true, storeNumber: "0012" });
   expect(await callsTo(world, "/app-started")).toHaveLength(1);
@@ -42,7 +46,11 @@ test("a configured terminal knows itself after a restart, and tells the back off
 describe("an app that can't be used says why, and closes", () => {
   test.each([
     ["on an unlocked device", (world: World) => (world.device.rooted = true), /desbloqueado/],
-    ["without its permissions", (world: World) => (world.permissions.operatorAgrees = false), /^Permissões necessárias/],
+    [
+      "without its permissions",
+      (world: World) => (world.permissions.operatorAgrees = false),
+      /^Permissões necessárias/,
+    ],
   ])("%s", async (_, prepare, reason) => {
     const world = await started("Android", prepare);
     expect(popupOf(world.app).request.title).toMatch(reason);

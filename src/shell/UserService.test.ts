@@ -74,7 +74,7 @@ describe("sign-in", () => {
     const log: string[] = [];
     app.logService.add({ log: (...record) => log.push(JSON.stringify(record)) });
     await expect(users.authorizedLogin("operador", "segredo1", "operador", "segredo2")).rejects.toBeDefined();
-    await users.authorizedLogin("operador", "segredo1", "supervisor", "1234");
+    await users.authorizedLogin("operador", "1234", "supervisor", "1234");
 
     expect(users.operatorName()).toBe("Olívia Operadora");
     expect(log.join()).toContain("supervisor");

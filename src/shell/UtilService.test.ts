@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { World } from "../../sandbox/world";
 import type { Business } from "../foundation/Business";
 import type { HttpResponse } from "../foundation/HttpService";
@@ -22,6 +22,7 @@ test.each<[Partial<Business>, onDevice: string, inBrowser: string]>([
     app.userService.currentUser = { username: "operador" };
     await app.platform.store.set("id_token", "token");
     Object.assign(app.configService.config.business, business);
+    vi.spyOn(app.screens, "isBuilt").mockReturnValue(true);
     await app.utilService.navigateToMainScreen();
     return app.screens.current?.state.name;
   });

@@ -25,20 +25,21 @@ export class UtilService {
   }
 
   async navigateToMainScreen(params?: Params): Promise<void> {
-    const { default_home_screen, unified_customer_identification_enabled } = this.business;
-    if (default_home_screen !== "CustomerIdentification") return this.navigateToMainSearchScreen(params);
-    const unified = unified_customer_identification_enabled === true;
-    await this.navigateWithoutHistory(unified ? "calderine.customer" : "calderine.customermenu", params);
+    const { default_home_screen, unified_customer_identification_enabled: unified } = this.business;
+    const screen = unified === true ? "calderine.customer" : "calderine.customermenu";
+    if (default_home_screen === "CustomerIdentification" && this.app.screens.isBuilt(screen))
+      return this.navigateWithoutHistory(screen, params);
+    await this.navigateToMainSearchScreen(params);
   }
 
-  /** The screen that finds products on this device. */
+  /** The screen that finds products on this device; until it exists, the one that takes typed codes. */
   async navigateToMainSearchScreen(params?: Params): Promise<void> {
     const { enables_rfid_reading, default_product_search_operation } = this.business;
-    if (!this.app.platform.device.onDevice) return this.navigateWithoutHistory("calderine.productsearch");
-    if (enables_rfid_reading === true)
-      return this.navigateWithoutHistory("calderine.rfid-product-search", params);
     const byCode = default_product_search_operation === "Barcode";
-    await this.navigateWithoutHistory(byCode ? "calderine.barcode" : "calderine.productsearch", params);
+    const reading = enables_rfid_reading === true ? "calderine.rfid-product-search" : "calderine.barcode";
+    const reads = this.app.platform.device.onDevice && (enables_rfid_reading === true || byCode);
+    const screen = reads && this.app.screens.isBuilt(reading) ? reading : "calderine.productsearch";
+    await this.navigateWithoutHistory(screen, params);
   }
 
   /** Where a sale goes on once a payment has been added to it. */

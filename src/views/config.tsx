@@ -3,6 +3,12 @@ import type { DeviceConfiguration } from "../shell/login/DeviceConfiguration";
 import { bind } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
+/** The camera shows from under the button down to the middle of the screen: left/top/right/bottom. */
+function marginsBelow(button: Element): string {
+  const top = Math.ceil(button.getBoundingClientRect().bottom);
+  return `10/${top}/10/${Math.floor(window.innerHeight / 3)}`;
+}
+
 export default function Config({ ctrl }: { ctrl: DeviceConfiguration }) {
   const { config, isRemote, scanning } = ctrl;
   const server = config.quorwebservices;
@@ -15,7 +21,7 @@ export default function Config({ ctrl }: { ctrl: DeviceConfiguration }) {
             type="button"
             aria-label="Ler QR Code"
             aria-pressed={scanning}
-            onClick={() => ctrl.toggleScanner()}
+            onClick={({ currentTarget }) => ctrl.toggleScanner(marginsBelow(currentTarget))}
           >
             <QrCode />
           </button>

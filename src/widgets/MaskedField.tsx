@@ -7,10 +7,11 @@ interface Props {
   digits: string;
   onDigits(digits: string): void;
   readOnly?: boolean;
+  isWrong?: boolean;
 }
 
 /** Takes digits and shows them in groups; the caret stays where the operator corrects something. */
-export function MaskedField({ label, pattern, digits, onDigits, readOnly }: Props) {
+export function MaskedField({ label, pattern, digits, onDigits, readOnly, isWrong }: Props) {
   return (
     <label>
       {label}
@@ -18,6 +19,7 @@ export function MaskedField({ label, pattern, digits, onDigits, readOnly }: Prop
         inputMode="tel"
         autoComplete="off"
         readOnly={readOnly}
+        aria-invalid={isWrong || undefined}
         value={masked(unmasked(digits, pattern), pattern)}
         onInput={({ currentTarget: field }) => {
           const typed = unmasked(field.value, pattern);

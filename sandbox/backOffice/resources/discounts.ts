@@ -14,4 +14,5 @@ export function discounts(routes: Routes, office: BackOffice): void {
     if (!rules.length) return refusal(call, 404, "Nenhuma regra de desconto para o produto.");
     return call.json({ discountRuleTypes: [{ code: "1", description: "Negociação", discountRules: rules }] });
   });
+  routes.post("/v1/discount/rules/search/coupon", (call) => call.json({ discountRuleTypes: [] }));
 }

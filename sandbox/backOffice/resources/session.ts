@@ -21,8 +21,8 @@ export function session(routes: Routes, office: BackOffice): void {
   });
 
   routes.post("/authorized-signin", (call) => {
-    const { username, authUsername, authPassword, requiredPermissions } = call.var.body;
-    const user = office.user(username);
+    const { username, password, authUsername, authPassword, requiredPermissions } = call.var.body;
+    const user = known(username, password);
     const authoriser = known(authUsername, authPassword);
     if (!user || !authoriser?.permissions.includes(requiredPermissions))
       return refusal(call, 403, "Autorização negada.");

@@ -3,42 +3,30 @@ import { openCart } from "../../../sandbox/cart";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
 
-type Units = [ean: string, units: number][];
+/** "A2 B1": two units of A and one of B. */
+const read = (text: string) =>
+  (text.match(/\w+/g) ?? []).map(([automationCode, units]) => ({ automationCode, units: Number(units) }));
+const medicines = (text: string) =>
+  read(text).map(({ automationCode, units: quantitySold }) =>
+    product({ productType: "PRESCRIPTION_CONTROLLED", automationCode, quantitySold }),
+  );
 
-const medicine = ([automationCode, quantitySold]: Units[number]) =>
-  product({ productType: "PRESCRIPTION_CONTROLLED", automationCode, quantitySold });
-const prescription = ([automationCode, quantity]: Units[number]) => ({
-  code: "R1",
-  items: [{ automationCode, quantity }],
-});
-
-test.each<[sold: Units, prescribed: Units, question: string | undefined, screen?: string]>([
-  [[], [], undefined],
-  [[["A", 2]], [["A", 2]], undefined],
-  [
-    [
-      ["A", 1],
-      ["A", 1],
-    ],
-    [["A", 2]],
-    undefined,
-  ],
-  [[["A", 1]], [], "não adicionou nenhuma receita!", "prescriptions"],
-  [[], [["A", 1]], "Existem menos produtos controlados", "productsearch"],
-  [[["A", 1]], [["A", 2]], "Existem menos produtos controlados", "productsearch"],
-  [
-    [
-      ["A", 1],
-      ["B", 1],
-    ],
-    [["A", 1]],
-    "Existe produto(s) sem receita(s).",
-    "prescriptions",
-  ],
-  [[["A", 2]], [["A", 1]], "Existem mais produtos controlados", "prescriptions"],
-])("medicines %j with prescriptions for %j", async (sold, prescribed, question, screen) => {
-  const { app, cart, ctrl } = await openCart({}, product(), ...sold.map(medicine));
-  cart.prescriptions = prescribed.map(prescription);
+test.each([
+  ["", "", undefined, ""],
+  ["A2", "A2", undefined, ""],
+  ["A1 A1", "A2", undefined, ""],
+  ["A1 A1", "A1 A1", undefined, ""],
+  ["A1", "", "não adicionou nenhuma receita!", "prescriptions"],
+  ["", "A1", "Existem menos produtos controlados", "productsearch"],
+  ["A1", "A2", "Existem menos produtos controlados", "productsearch"],
+  ["A1 B1", "A1", "Existe produto(s) sem receita(s).", "prescriptions"],
+  ["A2", "A1", "Existem mais produtos controlados", "prescriptions"],
+])("medicines '%s' with prescriptions for '%s': %s", async (sold, prescribed, question, screen) => {
+  const { app, cart, ctrl } = await openCart({}, product(), ...medicines(sold));
+  cart.prescriptions = read(prescribed).map(({ automationCode, units: quantity }) => ({
+    code: "R1",
+    items: [{ automationCode, quantity }],
+  }));
   expect(ctrl.validProductionControlled()).toBe(!question);
   if (!question) return;
   expect(`${popupOf(app).request.message}`).toContain(question);
@@ -47,7 +35,7 @@ test.each<[sold: Units, prescribed: Units, question: string | undefined, screen?
 });
 
 test("a supervisor may let the sale go on as it is", async () => {
-  const { app, ctrl } = await openCart({}, medicine(["A", 1]));
+  const { app, ctrl } = await openCart({}, ...medicines("A1"));
   ctrl.validProductionControlled();
   await tap(app, "Cancelar");
   await tap(app, "OK");

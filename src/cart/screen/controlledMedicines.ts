@@ -1,28 +1,33 @@
 import { type Text, text } from "../../shell/text";
 import type { CartCtrl } from "../CartCtrl";
-import type { CartItem } from "../CartItem";
 
 interface Question {
   text: Text;
   /** Where the operator puts it right. */
   screen: string;
+  /** For the log. */
+  reason: string;
 }
 
 const NO_PRESCRIPTION: Question = {
   text: text`Você adicionou produtos controlados e não adicionou nenhuma receita!<br>Deseja adicionar agora?`,
   screen: "calderine.prescriptions",
+  reason: "Nenhuma receita",
 };
 const FEWER_PRODUCTS: Question = {
   text: "Existem menos produtos controlados do que as receitas.\tDeseja adicionar agora?",
   screen: "calderine.productsearch",
+  reason: "Existem mais receitas que produtos",
 };
 const PRODUCT_NOT_PRESCRIBED: Question = {
   text: "Existe produto(s) sem receita(s).\tDeseja adicionar agora?",
   screen: "calderine.prescriptions",
+  reason: "Existe produtos sem receita",
 };
 const MORE_PRODUCTS: Question = {
   text: "Existem mais produtos controlados do que as receitas permitem.\tDeseja adicionar uma nova receita?",
   screen: "calderine.prescriptions",
+  reason: "Existe produtos faltando na receita",
 };
 
 /**
@@ -36,47 +41,35 @@ export function validProductionControlled(this: CartCtrl): boolean {
 }
 
 function questionFor({ app, cart }: CartCtrl): Question | undefined {
-  const { cartService, logService } = app;
-  const units = cartService.countProductsControlled();
-  const prescribedUnits = cartService.countProductsInPrescriptionControlled();
-  if (!units && !prescribedUnits) return undefined;
-  logService.info("Items Cart", cart.fiscalItems);
-  logService.info("qtdPrescriptions", cart.prescriptions);
-  logService.info("qtdProductsControl", units);
-  if (!prescribedUnits) return NO_PRESCRIPTION;
+  const controlled = cart.fiscalItems.filter(({ productType }) => productType === "PRESCRIPTION_CONTROLLED");
+  const onPrescriptions = (cart.prescriptions ?? []).flatMap(({ items }) => items);
+  if (!controlled.length && !onPrescriptions.length) return undefined;
+  app.logService.info("Items Cart", cart.fiscalItems);
+  app.logService.info("qtdPrescriptions", cart.prescriptions);
+  app.logService.info("qtdProductsControl", app.cartService.countProductsControlled());
 
-  const prescribed = (cartService.getCompareListPrescriptionProduct() ?? []).flatMap(({ items }) => items);
-  const products = controlledProducts(cartService.getCompareListProductPrescription());
-  const because = (reason: string, question: Question) => {
-    logService.info(reason);
-    return question;
-  };
-  if (prescribed.some(({ compareProduct = 0 }) => compareProduct < 0))
-    return because("Existem mais receitas que produtos", FEWER_PRODUCTS);
-  if (products.some((product) => product.prescribed > product.sold))
-    return because("Existe produtos sobrando na receita", FEWER_PRODUCTS);
-  if (products.some((product) => product.prescribed === 0))
-    return because("Existe produtos sem receita", PRODUCT_NOT_PRESCRIBED);
-  if (products.some((product) => product.prescribed < product.sold))
-    return because("Existe produtos faltando na receita", MORE_PRODUCTS);
+  const sold = unitsByCode(cart.fiscalItems, ({ quantitySold }) => quantitySold);
+  const prescribed = unitsByCode(onPrescriptions, ({ quantity }) => quantity);
+  if (!onPrescriptions.length) return NO_PRESCRIPTION;
+  if (onPrescriptions.some(({ automationCode: code }) => prescribed(code) > sold(code)))
+    return FEWER_PRODUCTS;
+  if (controlled.some(({ automationCode: code }) => !prescribed(code))) return PRODUCT_NOT_PRESCRIBED;
+  if (controlled.some(({ automationCode: code }) => prescribed(code) < sold(code))) return MORE_PRODUCTS;
   return undefined;
 }
 
-/** Each medicine's units, sold and prescribed. A medicine may lie in the cart in several lines. */
-function controlledProducts(lines: CartItem[]): { sold: number; prescribed: number }[] {
-  const products = new Map<string | undefined, { sold: number; prescribed: number }>();
-  for (const { productType, automationCode, quantitySold, comparePrescription = 0 } of lines) {
-    if (productType !== "PRESCRIPTION_CONTROLLED") continue;
-    const sold = (products.get(automationCode)?.sold ?? 0) + quantitySold;
-    products.set(automationCode, { sold, prescribed: comparePrescription + quantitySold });
-  }
-  return [...products.values()];
+/** By EAN: a medicine may lie in the cart in several lines, and stand in several prescriptions. */
+function unitsByCode<T extends { automationCode?: string }>(entries: T[], unitsOf: (entry: T) => number) {
+  const units = new Map<string | undefined, number>();
+  const of = (code: string | undefined) => units.get(code) ?? 0;
+  for (const entry of entries) units.set(entry.automationCode, of(entry.automationCode) + unitsOf(entry));
+  return of;
 }
 
-async function ask({ app, visit }: CartCtrl, question: Question): Promise<void> {
-  const { alertService, utilService } = app;
-  if (await visit.here(alertService.confirm(question.text)))
-    return utilService.navigateWithoutHistory(question.screen);
+async function ask({ app, visit }: CartCtrl, { text, screen, reason }: Question): Promise<void> {
+  const { alertService, logService, utilService } = app;
+  logService.info(reason);
+  if (await visit.here(alertService.confirm(text))) return utilService.navigateWithoutHistory(screen);
   const supervisor = "Para efetuar o pagamento é necessário autorização do gerente.";
   if (await alertService.confirm(supervisor))
     await utilService.navigateWithoutHistory("calderine.authmanager");

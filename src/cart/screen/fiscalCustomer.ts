@@ -27,7 +27,7 @@ export async function checkFiscalCustomer(this: CartCtrl): Promise<void> {
 
   const isOverLimit = this.isOverLimit();
   const isForced = this.mustForceCustomerAsFiscal();
-  const isLocked = isForced || app.cartService.orderFiscalCustomer !== undefined;
+  const isLocked = isForced || Boolean(app.cartService.orderFiscalCustomer);
   const isMandatory = this.saleIdentificationType() === "MANDATORY";
   if (!app.fields.cpfInNoteEnabled && !isOverLimit && !isLocked) return;
 
@@ -87,7 +87,7 @@ export function shouldSkipDocumentDialog(this: CartCtrl): boolean {
   return (
     (this.business.skip_fiscal_dialog_when_overlimit === true && this.isOverLimit()) ||
     this.saleIdentificationType() === "MANDATORY" ||
-    this.cart.fiscalCustomer !== undefined ||
+    Boolean(this.cart.fiscalCustomer) ||
     this.mustForceCustomerAsFiscal()
   );
 }

@@ -10,11 +10,13 @@ export class SessionExpiry {
   /** Reaches its end whatever fails on the way. */
   async run(): Promise<void> {
     if (this.running) return;
-    const { alertService, barcodeService, eftService, logService, popups, userService } = this.app;
+    const { alertService, barcodeService, eftService, logService, popups, screens, userService } = this.app;
     if (!userService.isAuthenticated()) return logService.info("Usuário já está deslogado!");
 
     this.running = true;
     try {
+      // What waits for an answer must not take the closing of its popup for a no, and go on.
+      screens.current?.visit.end();
       popups.closeAll();
       barcodeService.cancel();
       await this.attempt(() => eftService.finalizeTransaction());

@@ -76,11 +76,11 @@ export class DeviceConfiguration {
     if (!this.loadingConfig) this.checklist?.close();
   }
 
-  /** Starts reading the store's QR code, or stops it. */
-  toggleScanner(): void {
+  /** Starts reading the store's QR code, or stops it. The margins leave free where the camera shows. */
+  toggleScanner(margins: string): void {
     if (this.isRemote) {
       void this.app.alertService.error("Aplicação foi configurada remotamente, não será possível ler QRCode");
-    } else if (!this.stopScanning()) this.startScanning();
+    } else if (!this.stopScanning()) this.startScanning(margins);
   }
 
   async editStoreNumber(): Promise<void> {
@@ -113,9 +113,10 @@ export class DeviceConfiguration {
   }
 
   private async inform(title: string, view: string): Promise<void> {
-    const wasScanning = this.stopScanning();
+    const { scanActive, inSizeCam } = this.app.barcodeService;
+    this.stopScanning();
     await this.app.popups.show({ title, view, ctrl: this, buttons: [{ text: "OK", main: true }] });
-    if (wasScanning && !this.visit.ended) this.startScanning();
+    if (scanActive && !this.visit.ended) this.startScanning(inSizeCam);
   }
 
   private async validateQuorWebServicesCommunication(): Promise<void> {
@@ -168,11 +169,10 @@ export class DeviceConfiguration {
     }
   }
 
-  private startScanning(): void {
+  private startScanning(margins: string): void {
     this.scanning = true;
     this.app.barcodeService.init(([code = ""]) => this.readCode(code), {
-      inSizeCam: ["10/120/10/300", "2/64/2/148"],
-      outSizeCam: ["275/44/0/128", "275/64/0/148"],
+      inSizeCam: [margins, margins],
       extraOpts: {
         qrCode: true,
         code128: false,
@@ -182,6 +182,7 @@ export class DeviceConfiguration {
         upcE: false,
         ean8: false,
         ean13Upca: false,
+        hotSpotHeight: undefined,
       },
     });
   }

@@ -57,10 +57,18 @@ function Line({ ctrl, field }: Props) {
   const label = rule.test("") ? field.label : `${field.label} - Obrigatório`;
   const value = ctrl.textOf(field);
   const readOnly = ctrl.isLocked(field);
+  const isWrong = value !== "" && !rule.test(value);
   const change = (text: string) => ctrl.change(field, text);
   if (pattern)
     return (
-      <MaskedField label={label} pattern={pattern} digits={value} onDigits={change} readOnly={readOnly} />
+      <MaskedField
+        label={label}
+        pattern={pattern}
+        digits={value}
+        onDigits={change}
+        readOnly={readOnly}
+        isWrong={isWrong}
+      />
     );
   return (
     <label>
@@ -69,6 +77,7 @@ function Line({ ctrl, field }: Props) {
         autoComplete="off"
         maxLength={maxLength}
         readOnly={readOnly}
+        aria-invalid={isWrong || undefined}
         value={value}
         onInput={({ currentTarget }) => change(currentTarget.value)}
       />

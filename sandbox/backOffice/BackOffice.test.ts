@@ -1,0 +1,104 @@
+import { expect, test } from "vitest";
+import { configureTerminal } from "../configure";
+import { signedIn } from "../sale";
+import { World } from "../world";
+
+const ADDRESS = "http://retaguarda:8080";
+
+/** What the app sent for this path, to be sent again with other headers. */
+async function callOf(world: World, path: string, cause: () => Promise<unknown>) {
+  const { backOffice } = world;
+  const answer = backOffice.fetch;
+  let sent: Request | undefined;
+  backOffice.fetch = (request) => {
+    if (new URL(request.url).pathname.endsWith(path)) sent = request.clone();
+    return answer.call(backOffice, request);
+  };
+  await cause();
+  backOffice.fetch = answer;
+  return async (header: string, value: string) => {
+    if (!sent) throw new Error(`No call to ${path}`);
+    const again = sent.clone();
+    again.headers.set(header, value);
+    const result = await backOffice.fetch(again);
+    return { status: result.status, message: (await result.json()).message };
+  };
+}
+
+test("a call with a wrong header is refused, and hears which one it is", async () => {
+  const world = new World();
+  const register = await callOf(world, "/register", () => configureTerminal(world.app, ADDRESS));
+  expect(await register("X-Other", "1")).toEqual({ status: 200 });
+  expect(await register("Message-Key", "ab12")).toEqual({
+    status: 400,
+    message: "O cabeçalho Message-Key não confere com o corpo recebido.",
+  });
+  expect(await register("Request-Key", "")).toEqual({
+    status: 400,
+    message: "Falta o cabeçalho Request-Key.",
+  });
+  expect(await register("Application-Data", "ab12")).toMatchObject({ status: 400 });
+});
+
+test("what belongs to an operator is refused without his token", async () => {
+  const world = await signedIn();
+  const search = await callOf(world, "/saleinfo", () => world.app.productService.search({ code: "1001" }));
+  expect(await search("X-Other", "1")).toMatchObject({ status: 200 });
+  expect(await search("Authorization", "")).toEqual({ status: 401, message: "Falta o token de acesso." });
+  expect(await search("Authorization", "Bearer a.b.c")).toMatchObject({ status: 401 });
+});
+
+async function steer({ backOffice }: World, method: string, path: string, body?: unknown) {
+  const init = { method, body: body === undefined ? null : JSON.stringify(body) };
+  const answer = await backOffice.fetch(new Request(`${ADDRESS}/sandbox${path}`, init));
+  return answer.status === 204 ? undefined : answer.json();
+}
+
+test("whoever tries the app steers what it meets, and starts afresh", async () => {
+  const world = new World();
+  const { app } = world;
+  const { business } = app.configService.config;
+  const paths = async () => (await steer(world, "GET", "/journal")).map(({ path }: { path: string }) => path);
+  await steer(world, "PUT", "/settings", { "calderine.business.sox-enabled": true });
+  await steer(world, "POST", "/faults", {
+    path: "/v1/devices/register",
+    status: 503,
+    body: { message: "Em manutenção." },
+  });
+
+  await expect(configureTerminal(app, ADDRESS)).rejects.toMatchObject({
+    data: { message: "Em manutenção." },
+  });
+  await configureTerminal(app, ADDRESS);
+  expect(business.sox_enabled).toBe(false);
+  expect(app.configService.config.business.sox_enabled).toBe(true);
+  expect(await paths()).toEqual([
+    "/quor-webservices/v1/devices/register",
+    "/quor-webservices/v1/devices/register",
+    "/quor-webservices/v1/configuration/app-config",
+  ]);
+
+  expect(await steer(world, "POST", "/faults", { path: "/signout" })).toHaveProperty("message");
+  await steer(world, "DELETE", "");
+  expect(await paths()).toEqual([]);
+  await configureTerminal(app, ADDRESS);
+  expect(app.configService.config.business.sox_enabled).toBe(false);
+});
+
+test.each([
+  ["a delay", { delay: 5000 }, true],
+  ["a lost connection", { drop: true }, true],
+  ["an answer that somebody else has signed", { signature: "wrong" }, false],
+])("%s reaches the app", async (_name, fault, recovers) => {
+  const world = new World();
+  await steer(world, "POST", "/faults", { path: "/v1/devices/register", ...fault });
+  let outcome: unknown;
+  configureTerminal(world.app, ADDRESS).then(
+    () => (outcome = true),
+    () => (outcome = false),
+  );
+  await world.clock.advance(4999);
+  if ("delay" in fault) expect(outcome).toBeUndefined();
+  await world.clock.advance(1);
+  expect(outcome).toBe(recovers);
+});

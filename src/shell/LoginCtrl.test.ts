@@ -1,0 +1,144 @@
+import { beforeEach, describe, expect, test, vi } from "vitest";
+import { configureTerminal } from "../../sandbox/configure";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { callsTo, disturb } from "../../sandbox/steer";
+import { World } from "../../sandbox/world";
+import type { App } from "../app";
+import type { LoginCtrl } from "./LoginCtrl";
+import type { SupervisorForm } from "./SupervisorForm";
+
+const REFUSED_ALONE = { path: "/signin-config", status: 403, body: { code: 307 } } as const;
+
+let world: World;
+let app: App;
+let login: LoginCtrl;
+const screen = () => app.screens.current?.state.name;
+
+/** The sign-in of a started app, with the operator's name and password typed. */
+async function open(configured = true): Promise<void> {
+  void app.startUp.run();
+  await vi.waitUntil(() => app.paymentProcessor.isInitialized());
+  if (configured) await configureTerminal(app, "http://retaguarda:8080");
+  login = app.screens.current?.ctrl as LoginCtrl;
+  Object.assign(login.user, { username: "operador", password: "1234" });
+}
+
+async function enter(): Promise<void> {
+  void login.login();
+  await vi.waitUntil(() => screen() !== "login" || app.popups.layers.length > 0);
+  await settled();
+}
+
+beforeEach(() => {
+  world = new World("Android");
+  app = world.app;
+});
+
+test("an operator is signed in with a new sale, and the last sale's open payments are given back", async () => {
+  await open();
+  const undoAbandoned = vi.spyOn(app.paymentProcessor, "undoAbandoned");
+  const initCart = vi.spyOn(app.cartService, "initCart");
+  await enter();
+  expect(screen()).toBe("calderine.productsearch");
+  expect(app.cartService.cart).toMatchObject({ operatorCode: app.userService.operatorCode(), nsu: 100 });
+  expect(undoAbandoned.mock.invocationCallOrder[0]).toBeLessThan(initCart.mock.invocationCallOrder[0]);
+  expect((await callsTo(world, "/track-metric"))[0].body).toMatchObject({ metricName: "login_usuario" });
+});
+
+describe("nobody signs in on a device that can't sell", () => {
+  test.each([
+    ["not configured", () => (app.configService.config.configLoaded = false), /configuração .* incompleta/],
+    [
+      "another server typed",
+      () => (app.configService.config.quorwebservices.host = "outra"),
+      /'outra' difere/,
+    ],
+    ["numbering lost", () => world.files.files.clear(), /^NSU do terminal inválida/],
+    ["no password", () => (login.user.password = ""), /^Informe usuário/],
+  ])("%s", async (_, happen, reason) => {
+    await open();
+    happen();
+    await enter();
+    expect(`${popupOf(app).request.message}`).toMatch(reason);
+    expect(await callsTo(world, "/signin-config")).toEqual([]);
+    await tap(app, "OK");
+    expect(login.loadingState).toBe(false);
+  });
+});
+
+test("who comes before the payments of the last run are looked after waits for them", async () => {
+  await open();
+  const isOpen = vi.spyOn(app.paymentProcessor, "isInitialized").mockReturnValue(false);
+  await enter();
+  expect(popupOf(app).request.title).toMatch(/^O Processador de Pagamentos não foi inicializado/);
+  await tap(app, "OK");
+  expect(login.loadingState).toBe(true);
+  isOpen.mockRestore();
+  expect(login.loadingState).toBe(false);
+});
+
+test("a supervisor lets in an operator whom the back office refuses alone", async () => {
+  await open();
+  await disturb(world, REFUSED_ALONE);
+  await enter();
+  const form = popupOf(app).ctrl as SupervisorForm;
+  const authorise = async (username: string) => {
+    Object.assign(form, { username, password: "1234" });
+    await tap(app, "Autorizar");
+  };
+  await authorise("operador");
+  expect(`${popupOf(app).request.message}`).toBe("Autorização negada.");
+  await tap(app, "OK");
+  await authorise("supervisor");
+  await vi.waitUntil(() => screen() !== "login");
+  expect(app.userService.currentUser.username).toBe("operador");
+  expect(app.cartService.cart.nsu).toBe(100);
+});
+
+test("a second press while the sign-in ends does not start the sale again", async () => {
+  await open();
+  await disturb(world, { path: "/v1/telemetry/track-metric", delay: 5000 });
+  void login.login();
+  await vi.waitUntil(() => app.cartService.cart.nsu === 100);
+  await settled();
+  void login.login();
+  await world.clock.advance(5000);
+  await vi.waitUntil(() => screen() !== "login");
+  expect(app.cartService.cart.nsu).toBe(100);
+  expect(await callsTo(world, "/signin-config")).toHaveLength(1);
+});
+
+describe("making the device a terminal", () => {
+  const marks = () => login.configuration.steps.map(({ mark }) => mark);
+
+  test.each([
+    ["/v1/devices/register", ["failed", "not done", "not done", "not done"]],
+    ["/v1/configuration/app-config", ["done", "failed", "not done", "not done"]],
+    ["", ["done", "done", "done", "done"]],
+  ])("with a failing %s", async (path, expected) => {
+    await open(false);
+    if (path) await disturb(world, { path, status: 500, body: { message: "Loja fechada" } });
+    const code = { appType: "QUOR-NERVA-TOLMO", storeNumber: "0012", cloudUrl: "https://retaguarda" };
+    login.configuration.toggleScanner("10/120/10/200");
+    for (const wrong of [
+      "7891000100103",
+      { ...code, appType: "X" },
+      { ...code, cloudUrl: "http://sem-porta" },
+    ])
+      world.camera.read(JSON.stringify(wrong));
+    expect(app.configService.config.quorwebservices.host).toBe("");
+
+    world.camera.read(JSON.stringify(code));
+    expect(login.configuration.scanning).toBe(false);
+    await world.clock.advance(1500);
+    expect(marks()).toEqual(expected);
+    if (path) {
+      expect(`${popupOf(app).request.message}`).toBe("Loja fechada");
+      return;
+    }
+    void world.restart().startUp.run();
+    await vi.waitUntil(() => world.app.paymentProcessor.isInitialized());
+    expect(world.app.configService.config).toMatchObject({ configLoaded: true, storeNumber: "0012" });
+  });
+});
