@@ -40,6 +40,15 @@ test("a call with a wrong header is refused, and hears which one it is", async (
   expect(await register("Application-Data", "ab12")).toMatchObject({ status: 400 });
 });
 
+test("a call that lacks what it is about is refused", async () => {
+  const { app } = await signedIn();
+  const { backOffice } = app.httpService;
+  await expect(app.httpService.send("POST", `${backOffice}/v1/nsu/next`, null, {})).rejects.toMatchObject({
+    status: 400,
+    data: { message: expect.stringContaining("storeNumber") },
+  });
+});
+
 test("what belongs to an operator is refused without his token", async () => {
   const world = await signedIn();
   const search = await callOf(world, "/saleinfo", () => world.app.productService.search({ code: "1001" }));
@@ -51,7 +60,7 @@ test("what belongs to an operator is refused without his token", async () => {
 async function steer({ backOffice }: World, method: string, path: string, body?: unknown) {
   const init = { method, body: body === undefined ? null : JSON.stringify(body) };
   const answer = await backOffice.fetch(new Request(`${ADDRESS}/sandbox${path}`, init));
-  return answer.status === 204 ? undefined : answer.json();
+  return answer.json();
 }
 
 test("whoever tries the app steers what it meets, and starts afresh", async () => {

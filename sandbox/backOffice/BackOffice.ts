@@ -33,8 +33,8 @@ export class BackOffice {
     this.routes.notFound((call) => refusal(call, 404, `Endereço desconhecido: ${call.req.path}`));
     this.routes.onError((error, call) => {
       if (error instanceof ConnectionDropped) throw error;
-      console.error(error);
-      return refusal(call, 500, `Falha da retaguarda: ${error.message}`);
+      // Nothing else fails here but a handler that misses what it reads.
+      return refusal(call, 400, `Pedido incompleto: ${error.message}`);
     });
   }
 

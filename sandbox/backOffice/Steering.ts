@@ -45,19 +45,19 @@ export class Steering {
       const settings = await call.req.json().catch(() => undefined);
       if (!isRecord(settings)) return refusal(call, 400, "Expected {configuration key: value, …}");
       Object.assign(this.office.data.settings, settings);
-      return call.body(null, 204);
+      return call.json({});
     });
     routes.post("/sandbox/faults", async (call) => {
       const fault = await call.req.json().catch(() => undefined);
       const wrong = faultOfFault(fault);
       if (wrong) return refusal(call, 400, wrong);
       this.faults.push({ ...fault, path: shortPath(fault.path), times: fault.times ?? 1 });
-      return call.body(null, 204);
+      return call.json({});
     });
     routes.get("/sandbox/journal", (call) => call.json(this.journal));
     routes.delete("/sandbox", (call) => {
       this.office.reset();
-      return call.body(null, 204);
+      return call.json({});
     });
   }
 
@@ -98,7 +98,7 @@ function faultOfFault(fault: unknown): string | undefined {
   if (!isRecord(fault) || typeof fault.path !== "string") return "Expected {path, …}";
   const { times = 1, status, delay, drop, signature } = fault;
   if (!isWhole(times, 1)) return "times: a whole number from 1";
-  if (status !== undefined && !isWhole(status, 200)) return "status: an HTTP status from 200";
+  if (status !== undefined && !isWhole(status, 200, 599)) return "status: an HTTP status from 200 to 599";
   if (delay !== undefined && !isWhole(delay, 0)) return "delay: milliseconds";
   if (signature !== undefined && signature !== "wrong") return 'signature: "wrong"';
   if (!status && !delay && drop !== true && !signature)
@@ -106,8 +106,8 @@ function faultOfFault(fault: unknown): string | undefined {
   return undefined;
 }
 
-function isWhole(value: unknown, minimum: number): boolean {
-  return Number.isInteger(value) && (value as number) >= minimum;
+function isWhole(value: unknown, minimum: number, maximum = Number.POSITIVE_INFINITY): boolean {
+  return Number.isInteger(value) && (value as number) >= minimum && (value as number) <= maximum;
 }
 
 function isRecord(value: unknown): value is Record<string, unknown> {

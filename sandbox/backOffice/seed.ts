@@ -6,6 +6,7 @@ export function startingData() {
     companyNumber: 1,
     stores: stores(),
     users: users(),
+    customers: customers(),
     settings: settings(),
     soxMessages: {
       preLoginMessage: "O acesso a este sistema é monitorado.",
@@ -117,6 +118,29 @@ function users() {
       document: "15350946056",
       permissions: everyPermission,
       role: { code: "SUPERVISOR" },
+    },
+  ];
+}
+
+function customers() {
+  return [
+    {
+      customerId: "C1",
+      documentType: "CPF",
+      document: "52998224725",
+      name: "Cliente Exemplo",
+      email: "cliente@example.com",
+      cardNumber: "6060110000000017",
+      address: {
+        zipCode: "01310100",
+        addressName: "Avenida Paulista",
+        addressNumber: "1500",
+        neighborhood: "Bela Vista",
+        city: "São Paulo",
+        cityCode: "3550308",
+        state: "SP",
+        phone: "11987654321",
+      },
     },
   ];
 }

@@ -30,6 +30,8 @@ class Piece<T extends object> extends Component<Props<T> & { start: number }> {
     if (!list) return;
     const look = ([entry]: IntersectionObserverEntry[]) => {
       if (!entry || entry.isIntersecting === this.isNear) return;
+      // What is typed into stays.
+      if (!entry.isIntersecting && list.contains(document.activeElement)) return;
       this.height = list.offsetHeight;
       this.isNear = entry.isIntersecting;
       // Scrolling changes nothing else on the screen.

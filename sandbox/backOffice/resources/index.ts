@@ -2,6 +2,7 @@ import type { Resource } from "../calls";
 import { addresses } from "./addresses";
 import { audit } from "./audit";
 import { configuration } from "./configuration";
+import { customers } from "./customers";
 import { devices } from "./devices";
 import { discounts } from "./discounts";
 import { favorites } from "./favorites";
@@ -19,6 +20,7 @@ export const resources: Resource[] = [
   addresses,
   audit,
   configuration,
+  customers,
   devices,
   discounts,
   favorites,
