@@ -47,7 +47,11 @@ test("a quantity that cannot be is told and mended", async ({ page, world }) => 
   await page.getByLabel("Quantidade de Camiseta básica").fill("10000");
   await page.keyboard.press("Enter");
   await page.clock.runFor(800);
-  await page.getByRole("dialog").filter({ hasText: "entre 1 e 9999" }).getByRole("button", { name: "OK" }).tap();
+  await page
+    .getByRole("dialog")
+    .filter({ hasText: "entre 1 e 9999" })
+    .getByRole("button", { name: "OK" })
+    .tap();
   await expect(page.getByLabel("Quantidade de Camiseta básica")).toHaveValue("1");
   await expect(total(page)).toContainText("R$ 49,90");
 });

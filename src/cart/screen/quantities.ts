@@ -40,7 +40,7 @@ export function updateQuantityInCart(this: CartCtrl): void {
 
 /** Checks what was typed. To be called when the screen is left as well: no line keeps an impossible quantity. */
 export async function applyTypedQuantities(ctrl: CartCtrl): Promise<void> {
-  const typed = ctrl.processingTotalValue;
+  const typed = [...ctrl.processingTotalValue];
   if (!typed.length) return;
   const { cartService, events } = ctrl.app;
   const discounts = ctrl.changeLines(() => {

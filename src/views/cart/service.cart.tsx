@@ -54,7 +54,7 @@ function Service({ ctrl, service }: Props & { service: ServiceItem }) {
 function Footer({ ctrl }: Props) {
   const isValid = ctrl.app.cartService.isCartValid();
   return (
-    <>
+    <div class="stack">
       {ctrl.app.cartService.getCurrentServiceOperationType() === "GIFT_CARD_RELOAD" && (
         <div class="bar">
           <button type="button" onClick={() => ctrl.doNewOperation()}>
@@ -68,6 +68,6 @@ function Footer({ ctrl }: Props) {
       <button type="submit" disabled={!isValid} onClick={() => ctrl.payOrder()}>
         Efetuar pagamento
       </button>
-    </>
+    </div>
   );
 }
