@@ -18,7 +18,7 @@ export default defineConfig({
   base: "./",
   plugins: [certificates],
   build: {
-    target: "chrome80",
+    target: "chrome90",
     rolldownOptions: {
       input: {
         // The app as it is installed on a device.

@@ -38,7 +38,9 @@ test("quantities are changed, a product goes, and the rest goes to its payment",
   await expect(page.getByRole("heading", { name: "Camiseta básica" })).toBeHidden();
   await expect(total(page)).toContainText("R$ 1.918,80");
   await page.getByRole("button", { name: "Pagar" }).tap();
-  await expect(page.getByText("Esta tela ainda não está disponível.")).toBeVisible();
+  await expect(page.getByText("O pagamento ainda não está disponível.")).toBeVisible();
+  await page.getByRole("button", { name: "Voltar à venda" }).tap();
+  await expect(page.getByRole("button", { name: "Pagar" })).toBeVisible();
 });
 
 test("a quantity that cannot be is told and mended", async ({ page, world }) => {
@@ -56,8 +58,11 @@ test("a quantity that cannot be is told and mended", async ({ page, world }) => 
   await expect(total(page)).toContainText("R$ 49,90");
 });
 
-test("a cart that is cleared says what to do next", async ({ page }) => {
+test("the cart leads back to the products, above all once it is cleared", async ({ page }) => {
   await openCart(page, "1001");
+  await page.getByRole("button", { name: "Voltar aos produtos" }).tap();
+  await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
+  await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
   await page.getByRole("button", { name: "Limpar Carrinho" }).tap();
   await page.getByRole("button", { name: "OK" }).tap();
   await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
@@ -66,4 +71,66 @@ test("a cart that is cleared says what to do next", async ({ page }) => {
   await expect(page.getByRole("button", { name: "Pagar" })).toBeDisabled();
   await page.getByRole("button", { name: "Adicionar produtos" }).tap();
   await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
+});
+
+test("a supervisor allows a lower price, and the product gets its seller", async ({ page, world }) => {
+  Object.assign(world.backOffice.data.settings, {
+    "calderine.business.price_change_behavior": "CONSTRAINED_PRICE",
+    "calderine.business.price-change-reasons": "1=Avaria|2=Concorrência",
+    "calderine.business.seller-identification-mode": "item",
+  });
+  const choose = async (option: string) => {
+    await page.getByRole("button", { name: "Opções de Calça jeans" }).tap();
+    await page.getByRole("button", { name: option }).tap();
+  };
+  const allow = async (username: string) => {
+    await page.getByLabel("Usuário").fill(username);
+    await page.getByLabel("Senha").fill("1234");
+    await page.getByRole("button", { name: "Autorizar" }).tap();
+  };
+  const ok = page.getByRole("button", { name: "OK" });
+  await openCart(page, "1002");
+  await choose("Preço");
+  await allow("operador");
+  await expect(page.getByText("Autorização negada!")).toBeVisible();
+  await ok.tap();
+
+  await choose("Preço");
+  await allow("supervisor");
+  await page.getByLabel("Preço Novo").tap();
+  await page.keyboard.type("14990");
+  await page.getByRole("button", { name: "Salvar" }).tap();
+  await expect(page.getByText("Selecione um motivo para a alteração do preço!")).toBeVisible();
+  await ok.tap();
+  await page.getByLabel("Motivo").selectOption("1=Avaria");
+  await page.getByRole("button", { name: "Salvar" }).tap();
+  await expect(total(page)).toContainText("R$ 149,90");
+
+  await choose("Vendedor");
+  await page.getByPlaceholder("Login").fill("2001");
+  await page.getByRole("button", { name: "Pesquisar" }).tap();
+  await ok.tap();
+  await expect(page.getByText("2001 - VÂNIA VENDEDORA")).toBeVisible();
+});
+
+test("a large sale is paid only with a good document on it", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.minimum-value-for-fiscal-identification-by-state"] =
+    "SP=100";
+  const pay = page.getByRole("button", { name: "Pagar" });
+  const ok = page.getByRole("button", { name: "OK" });
+  const document = page.getByLabel("Documento - Obrigatório");
+  await openCart(page, "1002");
+  await pay.tap();
+  await page.getByRole("button", { name: "Não" }).tap();
+  await expect(page.getByText("devem possuir identificação fiscal completa!")).toBeVisible();
+  await ok.tap();
+
+  await pay.tap();
+  await page.getByRole("button", { name: "Sim" }).tap();
+  await document.fill("52998224724");
+  await expect(page.getByText("CPF inválido")).toBeVisible();
+  await ok.tap();
+  await document.fill("52998224725");
+  await page.getByRole("button", { name: "Confirmar" }).tap();
+  await expect(page.getByText("O pagamento ainda não está disponível.")).toBeVisible();
 });

@@ -28,9 +28,9 @@ export const test = base.extend<{ world: Running }, { server: Running }>({
 
 export { expect };
 
-/** Opens the configured terminal and signs in. */
-export async function signIn(page: Page, username = "operador"): Promise<void> {
-  await page.goto("/");
+/** Opens a terminal, by default the configured one, and signs in. */
+export async function signIn(page: Page, username = "operador", terminal = "/"): Promise<void> {
+  await page.goto(terminal);
   await page.getByLabel("Usuário").fill(username);
   await page.getByLabel("Senha").fill("1234");
   await page.getByRole("button", { name: "Entrar" }).click();

@@ -48,3 +48,106 @@ test("a description from outside is there to be read, and does nothing", async (
   await expect(text.locator("a, form, style, [onclick], [onerror]")).toHaveCount(0);
   await expect(page).not.toHaveTitle("taken");
 });
+
+test("a model leads choice by choice to the product that is sold", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.sale-by-style"] = true;
+  await signIn(page);
+  await page.getByLabel("Modelo").fill("110");
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: "Preta" }).tap();
+  await page.getByRole("button", { name: "GG" }).tap();
+  await expect(page.getByRole("heading", { name: "Camisa polo preta GG" })).toBeVisible();
+  await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
+  await expect(page.getByText("Adicionado ao carrinho: Camisa polo preta GG")).toBeVisible();
+});
+
+test("a phone is found by its IMEI, kept back for the sale, and sold once", async ({ page, world }) => {
+  Object.assign(world.backOffice.data.settings, {
+    "calderine.business.uuid-enabled": true,
+    "calderine.business.enable-imei-iccid-validation": true,
+    "calderine.business.reserve-product-required-enabled": true,
+  });
+  const search = async () => {
+    await page.getByLabel("Identificador único").fill("490154203237518");
+    await page.keyboard.press("Enter");
+  };
+  await signIn(page);
+  await search();
+  await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
+  const question = page.getByRole("dialog", { name: "Identificador único" });
+  await question.getByRole("textbox").fill("490154203237519");
+  await question.getByRole("button", { name: "OK" }).tap();
+  await page.getByRole("dialog", { name: "Erro" }).getByRole("button", { name: "OK" }).tap();
+  await question.getByRole("textbox").fill("490154203237518");
+  await question.getByRole("button", { name: "OK" }).tap();
+  await expect(page.getByText("Adicionado ao carrinho: Celular")).toBeVisible();
+  expect(world.backOffice.data.reservations).toHaveLength(1);
+
+  await search();
+  await expect(page.getByText("Já existe um item com o código")).toBeVisible();
+});
+
+test("favourites are marked on a list, and sold from their own", async ({ page, world }) => {
+  Object.assign(world.backOffice.data.settings, {
+    "calderine.business.favorite-products-enabled": true,
+    "calderine.business.product-images-enabled": true,
+  });
+  await signIn(page);
+  await page.getByLabel("Descrição").fill("camis");
+  await page.getByRole("button", { name: "Pesquisar" }).tap();
+  await page.getByRole("button", { name: "Adicionar aos favoritos" }).first().tap();
+  await page.getByRole("button", { name: /^Camiseta básica/ }).tap();
+  await expect(page.getByRole("heading", { name: "Camiseta básica" })).toBeVisible();
+  await expect(page.getByRole("main").locator("img")).toBeVisible();
+  await page.getByRole("button", { name: "voltar" }).tap();
+
+  await page.getByRole("button", { name: "Favoritos" }).tap();
+  await page.getByRole("button", { name: "Adicionar ao carrinho: Camiseta básica" }).tap();
+  await expect(page.getByText("Adicionado ao carrinho: Camiseta básica")).toBeVisible();
+  await page.getByRole("button", { name: "Remover dos favoritos" }).tap();
+  await page.getByRole("button", { name: "OK" }).tap();
+  await expect(page.getByText("Você ainda não tem nenhum produto favoritado.")).toBeVisible();
+});
+
+test("what a product needs is asked for before it is sold", async ({ page }) => {
+  const choose = async (code: string) => {
+    await page.getByLabel("Código").fill(code);
+    await page.keyboard.press("Enter");
+    await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
+  };
+  const ok = page.getByRole("button", { name: "OK" });
+  await signIn(page);
+
+  // Its two labels.
+  await choose("5001");
+  await page.getByLabel("Dígitos Verificadores").first().fill("101");
+  await page.getByLabel("Dígitos Verificadores").last().fill("222");
+  await page.getByRole("button", { name: "Validar" }).tap();
+  await expect(page.getByText("Item parceiro inválido")).toBeVisible();
+  await ok.tap();
+  await page.getByRole("button", { name: "voltar" }).tap();
+
+  // Its batch.
+  await choose("3001");
+  await page.getByRole("dialog", { name: "Lote" }).getByRole("textbox").fill("L100");
+  await ok.tap();
+  await expect(page.getByText("Adicionado ao carrinho: Colírio")).toBeVisible();
+
+  // A supervisor.
+  await choose("6002");
+  await ok.tap();
+  await page.getByLabel("Usuário").fill("supervisor");
+  await page.getByLabel("Senha").fill("1234");
+  await page.getByRole("button", { name: "Autorizar" }).tap();
+  await expect(page.getByText("Adicionado ao carrinho: Faca de chef")).toBeVisible();
+
+  // That it is for sale at all.
+  await choose("6003");
+  await expect(page.getByText("Motivo: lote recolhido pelo fabricante")).toBeVisible();
+  await ok.tap();
+  await page.getByRole("button", { name: "voltar" }).tap();
+
+  // Nothing: a kit brings its members along.
+  await choose("2001");
+  await expect(page.getByText("R$ 331,30")).toBeVisible();
+});

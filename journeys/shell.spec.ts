@@ -74,7 +74,8 @@ test("a finger draws the side menu in, and the sale's seller is found from the f
   await expect(menu).toBeVisible();
   await page.keyboard.press("Escape");
   await expect(menu).toBeHidden();
-  await page.getByRole("button", { name: "Menu" }).tap();
+  // By its very corner.
+  await page.getByRole("button", { name: "Menu" }).tap({ position: { x: 4, y: 4 } });
   await menu.getByRole("button", { name: "Sair" }).tap();
   await page.getByRole("button", { name: "OK" }).tap();
   await expect(page.getByRole("button", { name: "Entrar" })).toBeVisible();

@@ -1,10 +1,13 @@
 import { callsTo, disturb } from "../sandbox/steer";
 import { expect, signIn, test } from "./fixtures";
 
-test("a new terminal is configured by hand, and stays so", async ({ page, world }) => {
-  await page.goto("/?terminal=new");
+test("a new terminal lets nobody in until it is configured, and stays so", async ({ page, world }) => {
+  await signIn(page, "operador", "/?terminal=new");
+  await expect(page.getByText("A configuração deste dispositivo está incompleta.")).toBeVisible();
+  await page.getByRole("button", { name: "OK" }).tap();
+
   await page.getByRole("button", { name: "Configurações" }).tap();
-  await page.getByLabel("IP / Hostname").fill("localhost");
+  await page.getByLabel("IP / Hostname").fill("localhost ");
   await page.getByLabel("Porta (HTTPS)").fill(new URL(world.address).port);
   await page.getByRole("button", { name: "Editar número da loja" }).tap();
   await page.getByRole("button", { name: "OK" }).tap();
@@ -19,12 +22,58 @@ test("a new terminal is configured by hand, and stays so", async ({ page, world 
   expect(await callsTo(world, "/v1/devices/register")).toHaveLength(1);
 });
 
-test("an operator is told why he can't sign in, and does once the cause is gone", async ({ page, world }) => {
+test("a phone reads its configuration from the store's QR code", async ({ page }) => {
+  await page.goto("/?terminal=new&device=phone");
+  await page.getByRole("button", { name: "Configurações" }).tap();
+  await page.getByRole("button", { name: "Ler QR Code" }).tap();
+  await page.getByRole("button", { name: "QR Code da loja" }).tap();
+  await page.clock.runFor(1500);
+  await page.getByRole("button", { name: "OK" }).tap();
+  await expect(page.getByLabel("Loja do Terminal")).toHaveValue("0012");
+  await expect(page.getByRole("button", { name: "Recarregar configurações" })).toBeVisible();
+});
+
+test("an operator gets in by keyboard alone, at the second try", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.sox-enabled"] = true;
+  await disturb(world, { path: "/login-messages", delay: 500 });
+  // What is left of a small screen while its own keyboard is open.
+  await page.setViewportSize({ width: 320, height: 340 });
+  await page.goto("/");
+  await expect(page.getByLabel("Usuário")).toBeFocused();
+  await expect(page.getByRole("button", { name: "Entrar" })).toBeInViewport({ ratio: 1 });
+  await page.keyboard.type("operador");
+  await page.keyboard.press("Tab");
+  // As fast as a scanner that works as a keyboard.
+  await page.keyboard.insertText("4321");
+  await page.keyboard.press("Enter");
+  await expect(page.getByText("Usuário ou senha inválidos.")).toBeVisible();
+  await page.keyboard.press("Enter");
+  await expect(page.getByLabel("Senha")).toBeFocused();
+  await page.keyboard.press("Control+A");
+  await page.keyboard.insertText("1234");
+  await page.keyboard.press("Enter");
+  await expect(page.getByText("Pós-login")).toBeVisible();
+  await expect(page.getByLabel("Código")).toBeFocused();
+});
+
+test("a lost connection is told at each step, and the sign-in goes on where it was", async ({
+  page,
+  world,
+}) => {
   await disturb(world, { path: "/signin-config", drop: true, times: 5 });
   await signIn(page);
   await expect(page.getByText("Erro de comunicação com o Servidor.")).toBeVisible();
   await page.getByRole("button", { name: "OK" }).tap();
+
+  // The last call before the next screen is fetched.
+  await page.route("**/track-metric", async (call) => {
+    await page.context().setOffline(true);
+    await call.abort();
+  });
   await page.getByRole("button", { name: "Entrar" }).tap();
+  await expect(page.getByText("Não foi possível carregar a tela. Verifique a conexão.")).toBeVisible();
+  await page.context().setOffline(false);
+  await page.getByRole("button", { name: "Tentar novamente" }).tap();
   await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
   expect(await callsTo(world, "/signin-config")).toHaveLength(6);
 });
@@ -33,7 +82,12 @@ test("when the back office can't check an operator, a supervisor lets him in", a
   const body = { code: 307, message: "Autenticação indisponível." };
   await disturb(world, { path: "/signin-config", status: 403, body });
   await signIn(page);
-  const question = page.getByRole("dialog").filter({ hasText: "é necessário autorização" });
+  const question = page.getByRole("dialog", { name: "Para prosseguir, é necessário autorização" });
+  await expect(question.getByLabel("Usuário")).toBeFocused();
+  await page.keyboard.press("Enter");
+  await expect(page.getByText("Usuário inválido!")).toBeVisible();
+  await page.keyboard.press("Enter");
+  await expect(question.getByLabel("Usuário")).toBeFocused();
   await question.getByLabel("Usuário").fill("supervisor");
   await question.getByLabel("Senha").fill("1234");
   await question.getByRole("button", { name: "Autorizar" }).tap();

@@ -78,10 +78,12 @@ test("Escape does not break a wait, however often it is pressed", async ({ page 
   await expect(page.getByRole("dialog", { name: "Por favor, aguarde..." })).toBeVisible();
 });
 
-test("of two popups the newest is seen, then the other", async ({ page }) => {
+test("of two popups the newest is seen and heard, then the other", async ({ page }) => {
   await open(page, "Popups");
   await page.getByRole("button", { name: "Dois avisos" }).tap();
-  await page.getByRole("dialog", { name: "Aviso" }).getByRole("button", { name: "OK" }).tap();
+  const newest = page.getByRole("dialog", { name: "Aviso" });
+  await expect(newest).toHaveAccessibleDescription("Este é o mais novo.");
+  await newest.getByRole("button", { name: "OK" }).tap();
   await page.getByRole("dialog", { name: "Info" }).getByRole("button", { name: "OK" }).tap();
   await expect(page.getByRole("dialog")).toHaveCount(0);
 });

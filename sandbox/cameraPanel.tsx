@@ -14,7 +14,7 @@ const codesOfProducts = products().map(({ productDescription: name, automationCo
 
 const panel = document.createElement("div");
 panel.style.cssText =
-  "position: fixed; z-index: 5; height: auto; overflow: auto; padding: 0.5rem; background: #2b3440; color: #fff";
+  "position: fixed; z-index: 5; height: auto; min-height: 9.5rem; overflow: auto; padding: 0.5rem; background: #2b3440; color: #fff";
 
 /** Lies where the preview of a real camera would, and asks whoever tries the app what the camera sees. */
 export function drawCameraPanel(camera: SimulatedCamera): void {

@@ -15,8 +15,7 @@ export function openSale(business: Partial<Business> = {}) {
 }
 
 /** A configured terminal of the stand-in store, with an operator signed in and a new sale. */
-export async function signedIn(): Promise<World> {
-  const world = new World();
+export async function signedIn(world = new World()): Promise<World> {
   await configureTerminal(world.app, "http://retaguarda:8080");
   await world.app.userService.login("operador", "1234");
   world.app.cartService.initCart();

@@ -64,11 +64,5 @@ export class World {
 
 /** Requests that reach the back office without leaving the process. */
 function wireTo(backOffice: BackOffice): HttpWire {
-  return wireOver((url, request) =>
-    Promise.race([backOffice.fetch(new Request(url, request)), aborted(request.signal)]),
-  );
-}
-
-function aborted(signal: AbortSignal | null | undefined): Promise<never> {
-  return new Promise((_, reject) => signal?.addEventListener("abort", reject));
+  return wireOver((url, request) => backOffice.fetch(new Request(url, request)));
 }

@@ -21,6 +21,7 @@ import { MailService } from "./foundation/MailService";
 import { MessagingService } from "./foundation/MessagingService";
 import { SmsService } from "./foundation/SmsService";
 import { TelemetryService } from "./foundation/TelemetryService";
+import { FreightService } from "./order/FreightService";
 import { PaymentProcessor } from "./payment/PaymentProcessor";
 import type { Platform } from "./platform/Platform";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
@@ -68,6 +69,7 @@ export class App {
   // sale
   readonly cartService = new CartService(this);
   readonly discountService = new DiscountService(this);
+  readonly freightService = new FreightService(this);
   readonly serviceSaleService = new ServiceSaleService(this);
   readonly nfceService = new NFCeService(this);
   readonly paymentProcessor = new PaymentProcessor(this);

@@ -6,17 +6,22 @@ import { options } from "preact";
  */
 export function redrawOnce(draw: () => void): () => void {
   let asked = false;
+  const drawNow = () => {
+    if (!asked) return;
+    asked = false;
+    draw();
+  };
   const redraw = () => {
     if (asked) return;
     asked = true;
-    requestAnimationFrame(() => {
-      asked = false;
-      draw();
-    });
+    requestAnimationFrame(drawNow);
   };
   options.event = (event) => {
     redraw();
     return event;
   };
+  // Scanners that type and impatient fingers are faster than the frames: they too find the screen up to date.
+  window.addEventListener("pointerdown", drawNow, true);
+  window.addEventListener("keydown", ({ key }) => key === "Enter" && drawNow(), true);
   return redraw;
 }

@@ -143,7 +143,7 @@ export function widgetsOf(app: App): Pages {
           onClick={tell("Convênio")}
           onInfinite={covenants.length < 40 ? () => covenants.push(...listOfCovenants(10)) : undefined}
         />
-        <Carousel app={app} title="Mais Vendidos" products={products} />
+        <Carousel title="Mais Vendidos" products={products} onClick={tell("Produto")} />
       </>
     ),
     Botões: () => (

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { World } from "../../sandbox/world";
 import type { CameraOptions } from "./BarcodeService";
 
@@ -54,6 +54,19 @@ test("every read reaches the caller until the scan is cancelled, the same code o
   barcodeService.reInitScan();
   camera.read("4");
   expect(codes).toEqual(["1", "2", "2", "4"]);
+});
+
+test("a read that comes late reaches neither the screen that stopped nor the next one", () => {
+  const { app, camera } = new World("Android");
+  const scan = vi.spyOn(camera, "scan");
+  const codes: string[] = [];
+  app.barcodeService.init(([code = ""]) => codes.push(code), {});
+  const deliver = scan.mock.calls[0]?.[1];
+  app.barcodeService.cancel();
+  deliver?.(["1"]);
+  app.barcodeService.init(([code = ""]) => codes.push(`next ${code}`), {});
+  deliver?.(["1"]);
+  expect(codes).toEqual([]);
 });
 
 test("a screen may read other kinds of code; a scan that starts again reads the usual ones", () => {

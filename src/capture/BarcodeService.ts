@@ -105,6 +105,8 @@ export class BarcodeService {
     this.scanActive = true;
     const options = { ...USUAL_OPTIONS, portraitMargins: this.inSizeCam, ...(extraOpts ?? USUAL_KINDS) };
     camera.scan(options, (read) => {
+      // Told to stop, the camera still delivers what it had read by then.
+      if (!this.scanActive || this.onRead !== onRead) return;
       this.app.logService.info(`Código de Barras lido na camera: ${read[0]}`);
       onRead(read);
     });

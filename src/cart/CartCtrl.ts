@@ -6,6 +6,7 @@ import * as changes from "./screen/changes";
 import * as clearing from "./screen/clearing";
 import * as controlledMedicines from "./screen/controlledMedicines";
 import * as coupons from "./screen/coupons";
+import * as delivery from "./screen/delivery";
 import * as discountBar from "./screen/discountBar";
 import * as entry from "./screen/entry";
 import * as fiscalCustomer from "./screen/fiscalCustomer";
@@ -49,6 +50,7 @@ export class CartCtrl {
   // Main action and payment
   actionLabel = mainAction.actionLabel;
   doAction = mainAction.doAction;
+  chooseFulfillments = delivery.chooseFulfillments;
   payOrder = payStep.payOrder;
   isMandatoryParameterValid = payStep.isMandatoryParameterValid;
   validateFields = payStep.validateFields;
@@ -181,6 +183,10 @@ export class CartCtrl {
     return unified ? "calderine.customer" : "calderine.customermenu";
   }
 
+  /** An order that is ready to be packed is complete. */
+  get takesProducts(): boolean {
+    return this.cart.orderStatus !== "READY_TO_PACK";
+  }
   async searchProduct(): Promise<void> {
     await this.app.utilService.navigateToMainSearchScreen();
   }

@@ -2,26 +2,26 @@ import type { App } from "../app";
 import type { CartCustomer } from "../customer/CartCustomer";
 import type { Digits } from "../foundation/BaseConfig";
 import type { SalePayment } from "../payment/SalePayment";
-import * as adding from "./addItem";
-import * as entry from "./addToCart";
-import * as automaticDiscounts from "./automaticDiscounts";
 import type { CartItem } from "./CartItem";
-import { getCurrentCartAction } from "./cartAction";
-import * as checks from "./checks";
-import * as editing from "./editLines";
-import * as freight from "./freight";
-import * as newSale from "./newSale";
 import { Observer } from "./Observer";
-import * as prescriptions from "./prescriptions";
-import * as promotionEngine from "./promotionEngine";
-import * as reservations from "./reservations";
 import type { SaleCart, Seller } from "./SaleCart";
-import * as sellers from "./sellers";
-import * as totals from "./totals";
+import * as adding from "./service/addItem";
+import * as entry from "./service/addToCart";
+import * as automaticDiscounts from "./service/automaticDiscounts";
+import { getCurrentCartAction } from "./service/cartAction";
+import * as checks from "./service/checks";
+import * as editing from "./service/editLines";
+import * as freight from "./service/freight";
+import * as newSale from "./service/newSale";
+import * as prescriptions from "./service/prescriptions";
+import * as promotionEngine from "./service/promotionEngine";
+import * as reservations from "./service/reservations";
+import * as sellers from "./service/sellers";
+import * as totals from "./service/totals";
 
 /**
- * The sale under construction and everything that changes it. The operations stand in the files beside this one,
- * each with what its callers must know; here are their names.
+ * The sale under construction and everything that changes it. The operations stand in the files of `service/`, each
+ * with what its callers must know; here are their names.
  */
 export class CartService {
   readonly cart = {} as SaleCart;

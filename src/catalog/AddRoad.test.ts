@@ -50,6 +50,7 @@ test("an ordinary product is in the sale at once, without asking anybody", async
   const road = await add(product({ productType: "COMMON" }));
   expect(road.over).toBe(true);
   expect(lines()).toMatchObject([{ productCode: "1001", quantitySold: 1 }]);
+  expect(app.snackbar.options.message).toBe("Adicionado ao carrinho: Camiseta");
   expect(await callsTo(world, "")).toHaveLength(before);
   expect(screen()).toBeUndefined();
 
@@ -285,9 +286,14 @@ describe("where stock is reserved", () => {
     },
     { imei: "123", message: "Identificador 123 não encontrado." },
     { failing: "/v1/products/inventory/lookup/uuid", message: "Erro consultando servidor de estoque!" },
+    {
+      failing: "/v1/products/inventory/lookup/uuid",
+      silent: true,
+      message: `Código de item não localizado.[${IMEI}]`,
+    },
     { failing: "/v1/products/inventory/reserve", message: "Erro ao reservar produto!" },
-  ])("nothing is sold that can't be held: $message", async ({ imei, failing, message }) => {
-    if (failing) await disturb(world, { path: failing, status: 500 });
+  ])("nothing is sold that can't be held: $message", async ({ imei, failing, silent, message }) => {
+    if (failing) await disturb(world, { path: failing, status: silent ? 200 : 500 });
     const road = await sell(imei);
     expect(shown()).toBe(message);
     await tap(app, "OK");

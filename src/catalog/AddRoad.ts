@@ -2,7 +2,6 @@ import type { App } from "../app";
 import type { CartItem } from "../cart/CartItem";
 import { NothingAddedError } from "../cart/domainErrors";
 import type { DiscountRuleSearchResult } from "../discount/DiscountService";
-import { messageOf } from "../foundation/failures";
 import { INCLOMPLETE_PARTNER_PRODUCT_PERMISSION } from "../shell/permissions";
 import type { Visit } from "../shell/Visit";
 import { PartnerPopup } from "./PartnerPopup";
@@ -28,14 +27,21 @@ type Unit = SaleInfo & { itemUuid: ItemUuid };
  * that ends the road early throws a `NothingAddedError`, once the operator has read why.
  */
 export class AddRoad {
+  private running = false;
+
   constructor(
     private readonly app: App,
     private readonly visit: Visit,
     private readonly settings: AddRoadSettings,
   ) {}
 
-  /** Settles when the product is in the sale, or when nothing was added: the operator then knows why. */
+  /**
+   * Settles when the product is in the sale, or when nothing was added: the operator then knows why. Until then
+   * further taps do nothing.
+   */
   async addToCart(chosen: SaleInfo): Promise<void> {
+    if (this.running) return;
+    this.running = true;
     try {
       const product = await this.completed(chosen);
       await this.passRestrictions(product);
@@ -51,6 +57,8 @@ export class AddRoad {
       }
     } catch (end) {
       if (!(end instanceof NothingAddedError)) throw end;
+    } finally {
+      this.running = false;
     }
   }
 
@@ -61,7 +69,7 @@ export class AddRoad {
     try {
       const search = productService.search({ code: chosen.productCode });
       const { items } = await this.visit.here(busy.during("Por favor, aguarde...", search));
-      const product = items?.[0];
+      const [product] = items;
       if (!product) throw new Error("Nenhum produto encontrado");
       favoriteService.updatePrice(product);
       // Of a summary nobody could tell yet that it is sold in packages.
@@ -69,7 +77,7 @@ export class AddRoad {
       return renewed(product, chosen, productType ? quantitySold : quantitySold * startingQuantity(product));
     } catch (failure) {
       await alertService.warn("Não foi possível inserir produto no carrinho.");
-      logService.error(messageOf(failure, ""));
+      logService.error(failure);
       throw new NothingAddedError();
     }
   }
@@ -113,8 +121,8 @@ export class AddRoad {
     const { items } = await visit.here(
       this.ask("Aguarde...", search, "Erro consultando Produto por Identificador Único!"),
     );
-    const unit = items?.[0];
-    if (unit?.productCode !== productCode) return this.refuse(`Código de item não localizado.[${value}]`);
+    const [unit] = items;
+    if (unit?.productCode !== productCode) return this.refuseUnit(value);
     return { ...renewed(unit, product, quantitySold), itemUuid };
   }
 
@@ -131,7 +139,7 @@ export class AddRoad {
       ),
     );
     const stock = productInventories?.[0];
-    if (!stock) throw new NothingAddedError();
+    if (!stock) return this.refuseUnit(unit.itemUuid.value);
     if (stock.productCode !== unit.productCode)
       return this.refuse("Identificador Único especificado não pertence ao produto selecionado");
     const discount = await visit.here(discountService.processAutomaticDiscount(unit));
@@ -149,7 +157,7 @@ export class AddRoad {
     } finally {
       if (!line?.inventory) void productService.release(inventory.groupId, [unit]);
     }
-    await this.goOn(line, discount, true);
+    await this.goOn(unit, line, discount, true);
   }
 
   /** Offers service plans and discounts on the way. */
@@ -185,11 +193,12 @@ export class AddRoad {
 
   private async add(product: SaleInfo, discount?: DiscountRuleSearchResult): Promise<void> {
     const line = await this.visit.here(this.app.cartService.doAddToCart(product));
-    await this.goOn(line, discount, this.settings.returnsAfterAdd);
+    await this.goOn(product, line, discount, this.settings.returnsAfterAdd);
   }
 
   /** A kit may have no line of its own to give a discount to. */
   private async goOn(
+    { productDescription }: SaleInfo,
     item: CartItem | undefined,
     discountResult: DiscountRuleSearchResult | undefined,
     returns: boolean | undefined,
@@ -197,6 +206,7 @@ export class AddRoad {
     const { app, visit, settings } = this;
     const { prevState } = settings;
     if (visit.ended) return;
+    void app.snackbar.show({ message: `Adicionado ao carrinho: ${productDescription}` });
     if (item && discountResult)
       await app.utilService.navigateWithoutHistory("calderine.productdiscounts", {
         item,
@@ -215,6 +225,10 @@ export class AddRoad {
       if (!this.visit.ended) await this.app.alertService.restError(failure, defaultMessage);
       throw new NothingAddedError();
     }
+  }
+
+  private refuseUnit(value: string): Promise<never> {
+    return this.refuse(`Código de item não localizado.[${value}]`);
   }
 
   private async refuse(reason: string): Promise<never> {

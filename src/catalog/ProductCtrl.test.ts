@@ -86,6 +86,30 @@ describe("a search", () => {
     expect(search.productSearchParams.automationCode).toBe("");
   });
 
+  test.each([
+    [{ items: null }, "Nenhum produto foi encontrado com o filtro informado!"],
+    [null, "Nenhum produto foi encontrado com o filtro informado!"],
+    [{ items: "?" }, "Erro consultando produtos no servidor!"],
+  ])("that is answered with %j says so in words for the operator", async (body, message) => {
+    await disturb(world, { path: "/v1/products/saleinfo", status: 200, body });
+    await searchBy({ automationCode: "1001" });
+    expect(shown()).toBe(message);
+  });
+
+  test("takes texts for the numbers that they are", async () => {
+    const screws = { productCode: "3002", productType: "MINIMUM_SALE_UNIT" };
+    const items = [
+      { ...screws, unitValue: "0.35", minimumSaleUnit: "50" },
+      { ...screws, unitValue: "?", minimumSaleUnit: 0 },
+    ];
+    await disturb(world, { path: "/v1/products/saleinfo", status: 200, body: { items } });
+    await searchBy({ automationCode: "3002" });
+    expect(given().searchResult).toMatchObject([
+      { unitValue: 0.35, quantitySold: 50 },
+      { unitValue: undefined, quantitySold: 1 },
+    ]);
+  });
+
   test("that answers after the operator has left does nothing any more", async () => {
     await disturb(world, { path: "/v1/products/saleinfo", delay: 1000 });
     void searchBy({ automationCode: "1001" });

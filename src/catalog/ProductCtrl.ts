@@ -3,7 +3,7 @@ import { SALE_BY_STYLE } from "../shell/permissions";
 import type { Visit } from "../shell/Visit";
 import type { StyleInfo } from "./ProductService";
 import { openProductDetails, type ProductSearchParams } from "./productScreens";
-import { type ItemUuid, type SaleInfo, startingQuantity } from "./SaleInfo";
+import type { ItemUuid, SaleInfo } from "./SaleInfo";
 import { StyleSearchModal } from "./StyleSearchModal";
 
 /** Who may sell by a style, as the back office keeps it with the style. */
@@ -53,7 +53,7 @@ export class ProductCtrl {
   }
 
   private async dosummarySearchByDescription(description: string): Promise<void> {
-    const { items = [] } = await this.wait(this.app.productService.summarySearch(description));
+    const { items } = await this.wait(this.app.productService.summarySearch(description));
     await this.showResult(items);
   }
 
@@ -111,7 +111,7 @@ export class ProductCtrl {
   ): Promise<void> {
     const { customBarcodeHandler, logService, productService } = this.app;
     const query = { code: customBarcodeHandler.extractProductCode(code), itemUuid };
-    const { items = [] } = await this.wait(productService.search(query));
+    const { items } = await this.wait(productService.search(query));
     logService.info(`Product Search result: ${items.map(({ productCode }) => productCode).join(", ")}`);
     if (mark) items.forEach(mark);
     await this.showResult(items, code);
@@ -121,8 +121,6 @@ export class ProductCtrl {
   private async showResult(items: SaleInfo[], code?: string): Promise<void> {
     const { app, visit, productSearchParams } = this;
     this.productSearchParams = emptyFields();
-    for (const product of items) product.quantitySold = startingQuantity(product);
-
     const [product, ...others] = items;
     const params = { productSearchParams, prevState: "calderine.productsearch" };
     if (!product) {

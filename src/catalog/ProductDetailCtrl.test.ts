@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { product, signedIn } from "../../sandbox/sale";
-import { disturb } from "../../sandbox/steer";
+import { callsTo, disturb } from "../../sandbox/steer";
 import type { World } from "../../sandbox/world";
 import type { App } from "../app";
 import type { Params } from "../shell/Screens";
@@ -20,11 +20,12 @@ async function open(params: Params): Promise<ProductDetailCtrl> {
   return app.screens.current?.ctrl as ProductDetailCtrl;
 }
 
-test("the product goes into the cart, the operator back to where he came from", async () => {
+test("the product goes into the cart once, the operator back to where he came from", async () => {
   const detail = await open({
     currentItem: product({ productType: "COMMON" }),
     prevState: "calderine.productsearch",
   });
+  detail.addToCart();
   detail.addToCart();
   await vi.waitFor(() => expect(app.screens.current?.state.name).toBe("calderine.productsearch"));
   expect(app.cartService.cart.fiscalItems).toHaveLength(1);
@@ -40,6 +41,27 @@ test("where promotions are on, it tells what the customer could get", async () =
   const detail = await open({ currentItem: product() });
   await settled();
   expect(detail.listConditions).toEqual(descriptors);
+});
+
+test("other products are a tap away, and so is the way back", async () => {
+  app.configService.config.business.product_recommendation_provider = "VITRINE";
+  const detail = await open({ currentItem: product(), prevState: "calderine.cart" });
+  expect(await callsTo(world, "/v1/products-recommendations")).toMatchObject([
+    { body: { productIds: ["1001"], type: "TRENDING", size: 4 } },
+  ]);
+  expect(detail.recommendations.map(({ title, products: [first] }) => [title, first?.id])).toEqual([
+    ["Quem viu esse produto também comprou", "1005"],
+    ["Mais Vendidos", "1001"],
+    ["Mais Consultados", "1101"],
+  ]);
+
+  await detail.openRecommended({ id: "3002", name: "Parafuso" });
+  expect(app.screens.current?.params).toMatchObject({
+    currentItem: { productCode: "3002", quantitySold: 50 },
+    prevState: "calderine.cart",
+  });
+  await app.screens.back();
+  expect(app.screens.current?.params.currentItem).toMatchObject({ productCode: "1001" });
 });
 
 test("what can be shown of the media comes in as it arrives, and is let go on leaving", async () => {

@@ -1,7 +1,8 @@
 import type { App } from "../app";
 import type { Visit } from "../shell/Visit";
 import { AddRoad } from "./AddRoad";
-import { type ProductScreenParams, toggleFavorite } from "./productScreens";
+import type { RecommendationPlace, RecommendedProduct } from "./ProductService";
+import { loadShowcase, type ProductScreenParams, toggleFavorite } from "./productScreens";
 import type { ProductMedia, SaleInfo } from "./SaleInfo";
 
 interface Params extends Partial<ProductScreenParams> {
@@ -21,6 +22,8 @@ export class ProductDetailCtrl {
   readonly slides: Slide[] = [];
   /** What the customer could get with it. */
   listConditions: string[] = [];
+  /** What else the customer may like. */
+  recommendations: { title: string; products: RecommendedProduct[] }[] = [];
   private readonly backParams: ProductScreenParams;
   private readonly prevState: string;
   private readonly addRoad: AddRoad;
@@ -46,6 +49,8 @@ export class ProductDetailCtrl {
     if (!currentItem) return;
     if (app.fields.promotionEngine) void this.askConditions(currentItem);
     if (currentItem.media) this.showMedia(currentItem);
+    if (app.configService.config.business.product_recommendation_provider)
+      void this.askRecommendations(currentItem);
   }
 
   goBack(): void {
@@ -60,6 +65,23 @@ export class ProductDetailCtrl {
     if (this.product) void toggleFavorite(this.app, this.product);
   }
 
+  /** Leaves the way back to this product open. */
+  async openRecommended({ id }: RecommendedProduct): Promise<void> {
+    const { alertService, busy, productService, utilService } = this.app;
+    try {
+      const search = busy.during("Por favor, aguarde...", productService.search({ code: id }));
+      const [product] = (await this.visit.here(search)).items;
+      if (!product) throw new Error("Nenhum produto foi encontrado com o filtro informado!");
+      await this.visit.here(loadShowcase(this.app, product));
+      await utilService.navigate("calderine.productdetail", {
+        currentItem: product,
+        prevState: this.prevState,
+      });
+    } catch (failure) {
+      alertService.restError(failure, "Erro consultando produtos no servidor!");
+    }
+  }
+
   private async askConditions(product: SaleInfo): Promise<void> {
     const { cartService, logService } = this.app;
     try {
@@ -67,6 +89,21 @@ export class ProductDetailCtrl {
       this.listConditions = suggestions.map(({ descriptor }) => descriptor);
     } catch (failure) {
       logService.error("Erro ao consultar condições especiais: ", failure);
+    }
+  }
+
+  private async askRecommendations({ productCode }: SaleInfo): Promise<void> {
+    const { logService, productService } = this.app;
+    try {
+      const request = { productIds: [productCode], type: "TRENDING", size: 4 };
+      const { top, middle } = await this.visit.here(productService.recommendedProducts(request));
+      this.recommendations = [
+        { title: "Quem viu esse produto também comprou", products: productsOf(top?.[1]) },
+        { title: "Mais Vendidos", products: productsOf(top?.[0]) },
+        { title: "Mais Consultados", products: productsOf(middle?.[0]) },
+      ].filter(({ products }) => products.length > 0);
+    } catch (failure) {
+      logService.error("Erro ao consultar recomendações: ", failure);
     }
   }
 
@@ -92,6 +129,10 @@ export class ProductDetailCtrl {
       logService.error("Erro ao consultar mídias no servidor: ", failure);
     }
   }
+}
+
+function productsOf(place: RecommendationPlace | undefined): RecommendedProduct[] {
+  return place?.displays?.[0]?.recommendations ?? [];
 }
 
 function canBeShown({ mimeType, videoStream }: ProductMedia): boolean {

@@ -55,7 +55,6 @@ export interface ProductMedia {
   videoStream?: string;
   width?: number;
   height?: number;
-  ready?: boolean;
 }
 
 /**
@@ -103,5 +102,5 @@ export interface SaleInfo {
 
 /** The least that can be sold of it: one unit or one package. */
 export function startingQuantity({ productType, minimumSaleUnit }: SaleInfo): number {
-  return productType === "MINIMUM_SALE_UNIT" ? (minimumSaleUnit ?? 1) : 1;
+  return (productType === "MINIMUM_SALE_UNIT" && Number(minimumSaleUnit)) || 1;
 }

@@ -34,7 +34,7 @@ export class StyleSearchModal {
     const { logService } = this.app;
     const { definition } = this;
     logService.info(`[StyleSearchModal] Característica escolhida: ${definition} = ${value}.`);
-    this.products = this.products.filter(({ specs }) => specs[definition] === value);
+    this.products = this.products.filter(({ specs }) => specs?.[definition] === value);
     const [product, ...others] = this.products;
     if (!product || others.length) {
       this.offerNext();
@@ -56,7 +56,7 @@ export class StyleSearchModal {
       alertService.error("Nenhuma outra característica encontrada e existem múltiplos produtos!");
       return;
     }
-    const values = this.products.flatMap(({ specs }) => specs[definition] ?? []);
+    const values = this.products.flatMap(({ specs }) => specs?.[definition] ?? []);
     if (!values.length) {
       alertService.error(`Não foram encontrados valores para a definição ${definition}!`);
       return;

@@ -18,22 +18,27 @@ export interface ProductScreenParams {
   productSearchParams?: ProductSearchParams | undefined;
 }
 
-/** Opens the product's detail once its media and long descriptions are here, or known not to come. */
+/** Opens the product's detail in place of the screen that shows it. */
 export async function openProductDetails(
   app: App,
   visit: Visit,
   product: SaleInfo,
   params: ProductScreenParams,
 ): Promise<void> {
-  const { product_medias_enabled, product_details_enabled } = app.configService.config.business;
-  const work: Promise<void>[] = [];
-  if (product_medias_enabled === true) work.push(loadMedia(app, product));
-  if (product_details_enabled === true) work.push(loadDetails(app, product));
-  if (work.length) await visit.here(app.busy.during("Por favor, aguarde...", Promise.all(work)));
+  await visit.here(loadShowcase(app, product));
   await app.utilService.navigateWithoutHistory("calderine.productdetail", {
     currentItem: product,
     ...params,
   });
+}
+
+/** Gives the product the media and long descriptions that its detail shows, as far as they are to be had. */
+export async function loadShowcase(app: App, product: SaleInfo): Promise<void> {
+  const { product_medias_enabled, product_details_enabled } = app.configService.config.business;
+  const work: Promise<void>[] = [];
+  if (product_medias_enabled === true) work.push(loadMedia(app, product));
+  if (product_details_enabled === true) work.push(loadDetails(app, product));
+  if (work.length) await app.busy.during("Por favor, aguarde...", Promise.all(work));
 }
 
 /** What a tap on a product's star does. */

@@ -22,6 +22,10 @@ export interface CartCustomer {
   customerId?: string;
   custumerCode?: string;
   employee?: boolean;
+  /** Points are his own for each programme; the first one counts. */
+  loyaltyPrograms?: { category?: string; points?: number }[];
+  /** Reais. */
+  vouchersBalance?: number;
   address?: CustomerAddress;
   coupon?: { couponCode: string; value: number };
 }

@@ -16,8 +16,6 @@ export interface AppFields extends AppSettings {}
 export class AppFields {
   isOnDevice = false;
   appVersion = "dev";
-  /** A number input would drop the leading zeros of passwords. */
-  readonly platformNumberInputType = "tel";
   /** The sale was loaded through the app's link: at its end the app closes. */
   externallyLoadedApp = false;
   /** A file put on the device from outside holds the back office's address or the store's number. */

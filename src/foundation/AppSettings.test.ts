@@ -22,7 +22,6 @@ test("a terminal that nobody has configured sells by the built-in rules", () => 
     returnMaxDays: 2,
     defaultRequestTimeoutInMillis: 60_000,
     pafTimeout: 120_000,
-    barcodeHandlerName: "DefaultBarcodeHandler",
     minimumValueFiscalIdentification: 10_000,
     maximumSaleValue: 200_000,
     mandatoryFiscalFields: [],
@@ -45,8 +44,6 @@ test.each<[Partial<Record<keyof Business, unknown>>, Partial<AppSettings>]>([
   ],
   [{ paf_timeout: 60 }, { pafTimeout: 120_000 }],
   [{ paf_timeout: 61 }, { pafTimeout: 61_000 }],
-  [{ custom_barcode_handler: "VAK" }, { barcodeHandlerName: "VakBarcodeHandler" }],
-  [{ custom_barcode_handler: "vak" }, { barcodeHandlerName: "DefaultBarcodeHandler" }],
 ])("%o", (business, expected) => {
   expect(settings(business)).toMatchObject(expected);
 });

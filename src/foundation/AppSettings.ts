@@ -8,7 +8,7 @@ import { numberOfState, textOf, valuesOfState } from "./perState";
 export function deriveSettings(config: BaseConfig, note: (text: string) => void) {
   const { business } = config;
   return {
-    /** The input type of user and password. */
+    /** The keypad for user and password. */
     loginKeyboardType: config.login?.keyboard_type === "Numeric" ? "tel" : "text",
     // Off only when the back office says so.
     campaignEnabled: business.campaign_enabled !== false,
@@ -35,8 +35,6 @@ export function deriveSettings(config: BaseConfig, note: (text: string) => void)
     allowsDiscountRuleOverlap: business.allows_discount_rule_overlap,
     allowCurrentCustomerEditing: business.allow_current_customer_editing,
     showMarketingFields: business.show_marketing_fields,
-    barcodeHandlerName:
-      business.custom_barcode_handler === "VAK" ? "VakBarcodeHandler" : "DefaultBarcodeHandler",
     passwordChangeEnabled: business.password_change_enabled === true,
     /** "numeric" for the numeric keypad. */
     productCodeType: business.product_code_character_type,

@@ -2,7 +2,6 @@ import type { App } from "../app";
 import { APP_NAME, MOZILLA_PEM_FILE } from "./AppFields";
 import { deriveSettings } from "./AppSettings";
 import { BaseConfig } from "./BaseConfig";
-import type { HttpResponse } from "./HttpService";
 import { NSUControll } from "./NSUControll";
 
 /**
@@ -38,7 +37,7 @@ export class ConfigService {
     if (secure === true && sslProvider === "SOFTWARE_EXPRESS") void this.createCertificateFile();
 
     logService.reconfigure(config);
-    const today = app.platform.clock.now().toLocaleDateString();
+    const today = app.platform.clock.now().toLocaleDateString("pt-BR");
     logService.info(`${APP_NAME} reconfigurado - versão: [${fields.appVersion}] - data: [${today}]`);
   }
 
@@ -55,28 +54,14 @@ export class ConfigService {
   /** The card server's connection needs the authorities' certificates as a file of the device. */
   private async createCertificateFile(): Promise<void> {
     const { dataSourceManager, httpService, logService } = this.app;
-    let certificates: string;
+    let trouble = `Erro ao copiar arquivo do certificado '${MOZILLA_PEM_FILE}'!`;
     try {
-      const answer = await httpService.send<HttpResponse<string>>(
-        "GET",
-        `certificates/${MOZILLA_PEM_FILE}`,
-        null,
-        null,
-        null,
-        null,
-        { returnResponse: true },
-      );
-      certificates = answer.data;
-    } catch (failure) {
-      logService.error(`Erro ao copiar arquivo do certificado '${MOZILLA_PEM_FILE}'!`);
-      logService.error(failure);
-      return;
-    }
-    try {
+      const certificates = await httpService.send<string>("GET", `certificates/${MOZILLA_PEM_FILE}`);
+      trouble = "Erro ao salvar arquivo do certificado!";
       const name = await dataSourceManager.saveCertificateFile(MOZILLA_PEM_FILE, certificates);
       logService.info(`Arquivo do certificado '${name}' salvo com sucesso!`);
     } catch (failure) {
-      logService.error("Erro ao salvar arquivo do certificado!");
+      logService.error(trouble);
       logService.error(failure);
     }
   }

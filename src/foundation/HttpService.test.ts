@@ -152,10 +152,18 @@ describe("an answer", () => {
     expect(events).toEqual(["alarm", "handler"]);
   });
 
-  test("leaves the operator's token for the next call", async () => {
+  test("leaves the operator's token for the next call, unless he has gone meanwhile", async () => {
     const authorization = `Bearer ${tokenOf("operador")}`;
-    wire(() => answer("", 200, { authorization }));
-    await app.httpService.send("POST", `${base}/signin-config`);
+    wire(() => answer("", 200, { authorization }), 100);
+    const late = app.httpService.send("GET", `${base}/v1/x`);
+    app.userService.logoutUser();
+    await world.clock.advance(100);
+    await late;
+    expect(world.store.get("id_token")).toBeUndefined();
+
+    const signIn = app.httpService.send("POST", `${base}/signin-config`);
+    await world.clock.advance(100);
+    await signIn;
     expect(world.store.get("id_token")).toBe(tokenOf("operador"));
     expect(app.fields.sessionCryptoKey).toEqual({ value: expect.any(String) });
   });

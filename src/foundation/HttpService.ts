@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import type { WireRequest } from "../platform/http";
+import type { CurrentUser } from "../shell/UserService";
 import { exchange } from "./httpExchange";
 import { wireRequest } from "./httpRequest";
 import { httpResponse, unsent } from "./httpResponse";
@@ -22,7 +23,9 @@ export interface HttpRequest {
   transformRequest?(body: unknown): string;
   /** Reads a successful answer in place of its JSON; its signature is then not checked. */
   transformResponse?(body: unknown): unknown;
-  responseType?: "text" | "blob" | "arraybuffer" | undefined;
+  responseType?: WireRequest["responseType"];
+  /** Who was signed in when it was sent. */
+  operator?: CurrentUser;
   timedOut?: boolean;
   /** The operator has left the screen that asked: its failure handlers stay silent. */
   responseCanceled?: boolean;
@@ -85,6 +88,7 @@ export class HttpService {
     } catch (error) {
       throw unsent(request, error as Error);
     }
+    request.operator = app.userService.currentUser;
     requestsInFlight.push(request);
     const result = await exchange(app, request, wire);
     requestsInFlight.splice(requestsInFlight.indexOf(request), 1);

@@ -135,8 +135,8 @@ test("a log server that fails costs its records only, and the next one takes ove
   expect(records).toEqual(["INFO 1", "INFO 2", "INFO 3"]);
 });
 
-test("log servers that are wanted but not named are reported", () => {
-  expect(logging("").records).toEqual([
+test.each(["", 9200 as never])("log servers that are wanted but not named are reported: %j", (servers) => {
+  expect(logging(servers).records).toEqual([
     "ERROR Envio de logs via Elastic habilitado mas nenhum servidor foi informado. Elastic não será utilizado!",
   ]);
 });

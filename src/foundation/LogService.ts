@@ -1,9 +1,9 @@
 import type { App } from "../app";
-import type { Digits } from "./BaseConfig";
-import type { BaseConfig } from "./BaseConfig";
+import type { BaseConfig, Digits } from "./BaseConfig";
 import { ElasticLogger } from "./ElasticLogger";
 import { FileLogger } from "./FileLogger";
 import { recordText } from "./logText";
+import { textOf } from "./perState";
 
 export type LogLevel = "DEBUG" | "INFO" | "WARN" | "ERROR" | "FATAL" | "RESPONSE ERROR";
 
@@ -64,7 +64,11 @@ export class LogService {
 
     const { elastic_enabled, elastic_servers } = config.business;
     const wanted = elastic_enabled === true;
-    const servers = wanted ? (elastic_servers ?? "").split(";").filter((server) => server.trim()) : [];
+    const servers = wanted
+      ? textOf(elastic_servers)
+          .split(";")
+          .filter((server) => server.trim())
+      : [];
     this.elasticLogger.reconfigure(servers);
     if (servers.length) {
       this.debug(`Servidores do Elastic: ${servers.join(", ")}`);
@@ -92,9 +96,6 @@ export class LogService {
   }
   responseError(message: unknown): void {
     this.write("RESPONSE ERROR", message);
-  }
-  log(message: unknown): void {
-    this.info(message);
   }
 
   logStatus(

@@ -22,8 +22,13 @@ export function validaRNE(text: string): boolean {
 /** Whether the document is there and is what its type says. */
 export function isDocumentValid(document: string | undefined, type: string | undefined): boolean {
   if (!document?.trim()) return false;
-  const valid = { CPF: validaCPF, CNPJ: validaCNPJ, RNE: validaRNE, PASSPORT: validaPassport };
-  return Object.hasOwn(valid, type ?? "") && valid[type as keyof typeof valid](document);
+  const checks = new Map([
+    ["CPF", validaCPF],
+    ["CNPJ", validaCNPJ],
+    ["RNE", validaRNE],
+    ["PASSPORT", validaPassport],
+  ]);
+  return checks.get(type ?? "")?.(document) ?? false;
 }
 
 export function applyCpfMask(cpf: string): string {

@@ -4,6 +4,8 @@
  */
 export function messageOf(failure: unknown, defaultText: string): string {
   if (typeof failure === "string" && failure) return failure;
+  // That is the program's trouble with an answer, in words for whoever mends it.
+  if (failure instanceof TypeError) return defaultText;
   return textIn(failure, "message") ?? textIn(field(failure, "data"), "message") ?? defaultText;
 }
 

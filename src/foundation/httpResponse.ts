@@ -46,7 +46,7 @@ function failed(response: HttpResponse, message: string): HttpResponse {
 }
 
 function accepted(app: App, response: HttpResponse): HttpResponse {
-  const fault = read(response) ?? keepToken(app, response.headers("Authorization"));
+  const fault = read(response) ?? keepToken(app, response);
   if (!fault) return response;
   if (fault === UNREADABLE) app.logService.responseError(failureText(response));
   else app.events.emit("message-integrity-check-failed");
@@ -88,9 +88,13 @@ function faultOf({ data, headers }: HttpResponse, body: string): string | undefi
   return key === createMessageKey(body).toUpperCase() ? undefined : WRONG_SIGNATURE;
 }
 
-/** The back office hands the operator's token out with its answers; every new one replaces the last. */
-function keepToken(app: App, authorization: string | undefined): string | undefined {
-  if (!authorization) return undefined;
+/**
+ * The back office hands the operator's token out with its answers; every new one replaces the last. A late answer
+ * to an earlier operator must not give his to the next.
+ */
+function keepToken(app: App, { config, headers }: HttpResponse): string | undefined {
+  const authorization = headers("Authorization");
+  if (!authorization || config.operator !== app.userService.currentUser) return undefined;
   try {
     const { sessionCryptoKey } = jwtDecode<{ sessionCryptoKey?: { value: string } | null }>(authorization);
     if (sessionCryptoKey) app.fields.sessionCryptoKey = sessionCryptoKey;

@@ -4,7 +4,8 @@ export interface WireRequest {
   url: string;
   headers: Record<string, string>;
   body?: string | undefined;
-  responseType?: "text" | "json" | "blob" | "arraybuffer" | undefined;
+  /** Text when it is absent. */
+  responseType?: "arraybuffer" | undefined;
 }
 
 /** How an exchange ended. Only "answer" carries something from the server. */

@@ -9,7 +9,7 @@ export class Busy {
   constructor(private readonly app: App) {}
 
   get text(): string | undefined {
-    return this.app.popups.layers.findLast((layer) => layer.kind === "busy")?.text;
+    return this.app.popups.layers.filter((layer) => layer.kind === "busy").pop()?.text;
   }
 
   /** Shows the overlay until the work is over, in every outcome. */

@@ -1,8 +1,7 @@
 import { describe, expect, test, vi } from "vitest";
-import { configureTerminal } from "../../sandbox/configure";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { product } from "../../sandbox/sale";
+import { product, signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import { World } from "../../sandbox/world";
 import type { Business } from "../foundation/Business";
@@ -16,10 +15,8 @@ async function openShell(business: Partial<Business> = {}, platform: Device["pla
   const world = new World(platform);
   const { app } = world;
   await app.startUp.run();
-  await configureTerminal(app, "http://retaguarda:8080");
-  await app.userService.login("operador", "1234");
+  await signedIn(world);
   Object.assign(app.configService.config.business, business);
-  app.cartService.initCart();
   await app.screens.go("calderine.authmanager");
   const home = app.screens.shell?.ctrl as HomeCtrl;
   const codes: string[] = [];

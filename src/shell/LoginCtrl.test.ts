@@ -96,9 +96,21 @@ test("a supervisor lets in an operator whom the back office refuses alone", asyn
   expect(app.cartService.cart.nsu).toBe(100);
 });
 
+test("a sale that can't be opened is told, also when a supervisor let the operator in", async () => {
+  await open();
+  vi.spyOn(app.paymentProcessor, "undoAbandoned").mockRejectedValueOnce(new Error("Sem espaço"));
+  await disturb(world, REFUSED_ALONE);
+  await enter();
+  Object.assign(popupOf(app).ctrl as SupervisorForm, { username: "supervisor", password: "1234" });
+  await tap(app, "Autorizar");
+  await vi.waitUntil(() => popupOf(app).request.message === "Sem espaço");
+  await tap(app, "OK");
+  expect([screen(), login.loadingState]).toEqual(["login", false]);
+});
+
 test("a second press while the sign-in ends does not start the sale again", async () => {
   await open();
-  await disturb(world, { path: "/v1/telemetry/track-metric", delay: 5000 });
+  await disturb(world, { path: "/v1/telemetry/track-metric", delay: 5000, status: 500 });
   void login.login();
   await vi.waitUntil(() => app.cartService.cart.nsu === 100);
   await settled();

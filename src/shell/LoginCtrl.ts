@@ -24,7 +24,7 @@ export class LoginCtrl {
 
   constructor(
     readonly app: App,
-    readonly visit: Visit,
+    private readonly visit: Visit,
   ) {
     this.configuration = new DeviceConfiguration(app, visit);
     this.passwordChange = new PasswordChange(app);
@@ -39,39 +39,24 @@ export class LoginCtrl {
     return this.signingIn || this.passwordChange.sending || waitingForQueue;
   }
 
-  get canReachBackOffice(): boolean {
-    const { host, port } = this.app.configService.config.quorwebservices;
-    return host !== "" && Number(port) > 0;
-  }
-
   async login(): Promise<void> {
+    const { alertService, paymentProcessor } = this.app;
     if (this.loadingState) return;
-    if (!this.app.paymentProcessor.isInitialized()) {
+    if (!paymentProcessor.isInitialized()) {
       this.triedTooEarly = true;
-      await this.app.alertService.alert(QUEUE_CLOSED_MSG);
+      await alertService.alert(QUEUE_CLOSED_MSG);
       return;
     }
     this.signingIn = true;
     try {
       const obstacle = await this.obstacle();
-      if (obstacle) await this.app.alertService.warn(obstacle);
-      else await this.signIn();
+      if (obstacle) await alertService.warn(obstacle);
+      else if (await this.isLetIn()) await this.enter();
+    } catch (failure) {
+      await alertService.restError(failure, "Não foi possível se autenticar no servidor!");
     } finally {
       this.signingIn = false;
     }
-  }
-
-  /** Opens the sale for the operator who has just been let in, and leaves this screen. */
-  private async enter(): Promise<void> {
-    const { app, visit } = this;
-    app.configService.updateAppSettings();
-    // Nobody sells now: what an earlier sale left open must be undone before its number is forgotten.
-    await app.paymentProcessor.undoAbandoned();
-    app.cartService.initCart();
-    void app.favoriteService.loadAllOperatorFavorites();
-    void this.toastSox("Pós-login", "posLoginMessage");
-    await this.trackSignIn();
-    if (!visit.ended) await app.utilService.navigateToMainScreen();
   }
 
   /** The first thing that keeps this device from selling, in words for the operator. */
@@ -92,24 +77,34 @@ export class LoginCtrl {
     if (!this.user.username || !this.user.password) return INCOMPLETE_AUTH_MSG;
   }
 
-  private async signIn(): Promise<void> {
-    const { app, user } = this;
+  /** By the back office or, where it demands that, by a supervisor. */
+  private async isLetIn(): Promise<boolean> {
+    const { userService } = this.app;
+    const { username, password } = this.user;
     try {
-      await app.userService.login(user.username, user.password);
-      await this.enter();
+      await userService.login(username, password);
+      return true;
     } catch (failure) {
-      if (codeOf(failure) === CONTINGENCY) await this.signInByContingency();
-      else await app.alertService.restError(failure, "Não foi possível se autenticar no servidor!");
+      if (codeOf(failure) !== CONTINGENCY) throw failure;
     }
-  }
-
-  private async signInByContingency(): Promise<void> {
-    const { app, user } = this;
-    const letIn = await new SupervisorForm(app).open(async (supervisor, password) => {
-      await app.userService.authorizedLogin(user.username, user.password, supervisor, password);
+    const consent = await new SupervisorForm(this.app).open(async (supervisor, supervisorPassword) => {
+      await userService.authorizedLogin(username, password, supervisor, supervisorPassword);
       return true;
     });
-    if (letIn) await this.enter();
+    return consent === true;
+  }
+
+  /** Opens the sale for the operator who has just been let in, and leaves this screen. */
+  private async enter(): Promise<void> {
+    const { app, visit } = this;
+    app.configService.updateAppSettings();
+    // Nobody sells now: what an earlier sale left open must be undone before its number is forgotten.
+    await app.paymentProcessor.undoAbandoned();
+    app.cartService.initCart();
+    void app.favoriteService.loadAllOperatorFavorites();
+    void this.toastSox("Pós-login", "posLoginMessage");
+    await this.trackSignIn();
+    if (!visit.ended) await app.utilService.navigateToMainScreen();
   }
 
   private async trackSignIn(): Promise<void> {
@@ -131,7 +126,7 @@ export class LoginCtrl {
   /** What the company has to say before and after a sign-in, where it asks for that. */
   private async toastSox(title: string, message: "preLoginMessage" | "posLoginMessage"): Promise<void> {
     const { app } = this;
-    if (!app.configService.config.business.sox_enabled) return;
+    if (app.configService.config.business.sox_enabled !== true) return;
     try {
       const answer = await app.busy.during("Por favor, aguarde...", app.userService.soxToast());
       app.toasts.info(title, answer[message]);

@@ -26,6 +26,18 @@ test("a second tap on a popup that is already gone does nothing", () => {
   expect(taps).toBe(1);
 });
 
+test("Escape taps the button that cancels, wherever it stands, or the only one", async () => {
+  const { app } = new World();
+  const buttons = ["Remover", "Alterar", "OK"].map((text) => ({ text, answer: text, cancel: text === "OK" }));
+  const answers = [buttons, buttons.slice(0, 1), buttons.slice(0, 2)].map((some) => {
+    const popup = app.popups.show<string>({ title: "Vendedor", buttons: some });
+    app.popups.cancel(popupOf(app));
+    return popup;
+  });
+  expect(await Promise.all(answers.slice(0, 2))).toEqual(["OK", "Remover"]);
+  expect(app.popups.layers).toHaveLength(1);
+});
+
 test("closing all leaves the overlay of what is still running", async () => {
   const { app } = new World();
   let finish = () => {};

@@ -8,6 +8,7 @@ export interface PopupButton<T> {
   main?: boolean;
   /** The button that Escape taps. A popup's only button is that by itself. */
   cancel?: boolean;
+  isDisabled?(): boolean;
   /** What the popup answers when this button closes it. */
   answer?: T;
   /** Decides at the tap instead: the result closes the popup, nothing keeps it open. */
@@ -83,9 +84,25 @@ export class Popups {
 
   /** A button's tap. A second one that comes before the popup is gone from the screen does nothing. */
   tap(popup: Popup, button: PopupButton<unknown>): void {
-    if (!this.layers.includes(popup)) return;
+    if (!this.layers.includes(popup) || button.isDisabled?.()) return;
     const outcome = button.onTap ? button.onTap() : { answer: button.answer };
     if (outcome) popup.close(outcome.answer);
+  }
+
+  /** Escape: taps the popup's button that cancels, or closes the window. What runs goes on. */
+  cancel(layer: Layer): void {
+    if (layer.kind === "window") layer.close();
+    if (layer.kind !== "popup") return;
+    const { buttons } = layer.request;
+    const button = buttons.length === 1 ? buttons[0] : buttons.find(({ cancel }) => cancel);
+    if (button) this.tap(layer, button);
+  }
+
+  /** The same by the device's back button, for what lies on top. Whether anything did. */
+  goBack(): boolean {
+    const top = this.layers[this.layers.length - 1];
+    if (top) this.cancel(top);
+    return top !== undefined;
   }
 
   /** What is open goes away without an answer. */

@@ -2,6 +2,7 @@ import type { ComponentType } from "preact";
 import type { App } from "../app";
 import type { StateDefinition } from "./StateDefinition";
 import { states } from "./states";
+import { Unavailable } from "./Unavailable";
 import { Visit } from "./Visit";
 
 export type Params = Record<string, unknown>;
@@ -94,7 +95,7 @@ export class Screens {
   }
 
   async back(): Promise<void> {
-    const previous = this.history.at(-1);
+    const previous = this.history[this.history.length - 1];
     if (previous) await this.enter(previous, this.history.slice(0, -1));
   }
 
@@ -168,8 +169,9 @@ export class Screens {
   }
 
   private async code({ name, view, controller = "" }: StateDefinition): Promise<Code> {
-    const own = typeof view === "function" ? view(this.app) : view;
-    const layout = this.isBuilt(name) ? own : "views/unavailable";
+    if (!this.isBuilt(name))
+      return { Controller: Unavailable, view: await this.loadView?.("views/unavailable") };
+    const layout = typeof view === "function" ? view(this.app) : view;
     // The view first: with it the page makes sure that the line is up.
     const component = layout ? await this.loadView?.(layout) : undefined;
     const module = await controllers.get(controller)?.();

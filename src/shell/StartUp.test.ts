@@ -71,8 +71,12 @@ test.each([
   expect(app.fields.batteryAtMinimum).toBe(tooLow);
 });
 
-test("the back button closes the app on the sign-in only", async () => {
-  const { device } = await started("Android");
+test("the back button closes what lies over the sign-in first, then the app", async () => {
+  const { app, device } = await started("Android");
+  const window = app.popups.slideUp("views/config", {});
+  device.emit("backButton");
+  await window;
+  expect(device.closed).toBe(false);
   device.emit("backButton");
   expect(device.closed).toBe(true);
 });

@@ -66,6 +66,7 @@ export class StartUp {
       app.alertService.show("Erro ao carregar aplicação externamente", NOT_YET, "Sair"),
     );
     device.onBackButton(() => {
+      if (app.popups.goBack()) return;
       if (app.screens.current?.state.name === "login") device.exitApp?.();
     });
   }

@@ -17,7 +17,7 @@ export class SupervisorForm {
    */
   open<T>(question: Question<T>, once = false): PopupHandle<T> {
     const popup = this.app.popups.show<T>({
-      title: "",
+      title: "Para prosseguir, é necessário autorização",
       view: "views/requestauth",
       ctrl: this,
       buttons: [

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
-import { configureTerminal } from "../../sandbox/configure";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
+import { signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
-import { World } from "../../sandbox/world";
+import type { World } from "../../sandbox/world";
 import type { App } from "../app";
 import type { authmanagerCtrl } from "./authmanagerCtrl";
 
@@ -13,11 +13,8 @@ let payments: number;
 let ctrl: authmanagerCtrl;
 let done: Promise<void>;
 beforeEach(async () => {
-  world = new World();
+  world = await signedIn();
   app = world.app;
-  await configureTerminal(app, "http://retaguarda:8080");
-  await app.userService.login("operador", "1234");
-  app.cartService.initCart();
   payments = 0;
   app.events.on("CallPayOrderMethod", () => payments++);
 });

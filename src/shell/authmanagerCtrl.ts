@@ -50,7 +50,7 @@ export class authmanagerCtrl {
     } catch (failure) {
       refusal = failure;
     }
-    await alertService.restError(refusal, "Erro ao consultar autorização!");
+    await this.visit.here(alertService.restError(refusal, "Erro ao consultar autorização!"));
     return false;
   }
 

@@ -1,10 +1,11 @@
 import { APP_NAME_DESC } from "../foundation/AppFields";
 import type { authmanagerCtrl } from "../shell/authmanagerCtrl";
+import { bind, focus } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
 export default function AuthManager({ ctrl }: { ctrl: authmanagerCtrl }) {
   const { app, user } = ctrl;
-  const keyboard = app.fields.loginKeyboardType;
+  const common = { inputMode: app.fields.loginKeyboardType, autoComplete: "off" } as const;
   return (
     <Screen
       title={APP_NAME_DESC}
@@ -18,29 +19,11 @@ export default function AuthManager({ ctrl }: { ctrl: authmanagerCtrl }) {
       <h2>Autorização</h2>
       <label>
         Login
-        <input
-          inputMode={keyboard}
-          maxLength={25}
-          autoComplete="off"
-          autoCapitalize="none"
-          value={user.login}
-          onInput={(event) => {
-            user.login = event.currentTarget.value;
-          }}
-        />
+        <input {...common} {...bind(user, "login")} ref={focus} maxLength={25} autoCapitalize="none" />
       </label>
       <label>
         Senha
-        <input
-          type="password"
-          inputMode={keyboard}
-          maxLength={50}
-          autoComplete="off"
-          value={user.password}
-          onInput={(event) => {
-            user.password = event.currentTarget.value;
-          }}
-        />
+        <input {...common} {...bind(user, "password")} type="password" maxLength={50} />
       </label>
     </Screen>
   );

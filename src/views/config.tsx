@@ -13,7 +13,7 @@ export default function Config({ ctrl }: { ctrl: DeviceConfiguration }) {
   const { config, isRemote, scanning } = ctrl;
   const server = config.quorwebservices;
   return (
-    <Screen title="Configurações" onClose={() => ctrl.closeModal()}>
+    <Screen title="Configurações" onClose={() => ctrl.closeModal()} onSubmit={() => ctrl.testConfig()}>
       <div class="bar">
         <h2>Halvix Cloud</h2>
         {ctrl.app.fields.isOnDevice && (
@@ -55,7 +55,7 @@ export default function Config({ ctrl }: { ctrl: DeviceConfiguration }) {
           Loja do Terminal
           <input readOnly value={String(config.storeNumber || "Indisponível")} />
         </label>
-        {!config.storeNumber && ctrl.canLoad && (
+        {!config.storeNumber && ctrl.canReachBackOffice && (
           <button
             type="button"
             aria-label="Editar número da loja"
@@ -67,7 +67,7 @@ export default function Config({ ctrl }: { ctrl: DeviceConfiguration }) {
         )}
       </div>
       <div class="stack">
-        <button type="submit" disabled={!ctrl.canLoad} onClick={() => ctrl.testConfig()}>
+        <button type="submit" disabled={!ctrl.canReachBackOffice}>
           {config.configLoaded ? "Recarregar configurações" : "Carregar configurações"}
         </button>
         <button type="button" onClick={() => void ctrl.showParameters()}>

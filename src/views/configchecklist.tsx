@@ -10,20 +10,15 @@ const marks: Record<Mark, { label: string; icon: preact.ComponentChildren; class
 
 export default function ConfigChecklist({ ctrl }: { ctrl: DeviceConfiguration }) {
   return (
-    <>
-      <ul class="checklist">
-        {ctrl.steps.map(({ label, mark }) => (
-          <li key={label}>
-            {label}
-            <span class={marks[mark].className} role="img" aria-label={marks[mark].label}>
-              {marks[mark].icon}
-            </span>
-          </li>
-        ))}
-      </ul>
-      <button type="submit" disabled={ctrl.loadingConfig} onClick={() => ctrl.closePopupTestConfig()}>
-        OK
-      </button>
-    </>
+    <ul class="checklist">
+      {ctrl.steps.map(({ label, mark }) => (
+        <li key={label}>
+          {label}
+          <span class={marks[mark].className} role="img" aria-label={marks[mark].label}>
+            {marks[mark].icon}
+          </span>
+        </li>
+      ))}
+    </ul>
   );
 }

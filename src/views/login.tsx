@@ -1,56 +1,45 @@
 import { KeyRound, Settings } from "lucide-preact";
 import { APP_NAME_DESC, PAF_VERSION } from "../foundation/AppFields";
 import type { LoginCtrl } from "../shell/LoginCtrl";
-import { bind } from "../widgets/bind";
+import { bind, focus } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
 export default function Login({ ctrl }: { ctrl: LoginCtrl }) {
   const { user, loadingState } = ctrl;
-  const { loginKeyboardType } = ctrl.app.fields;
+  const common = {
+    inputMode: ctrl.app.fields.loginKeyboardType,
+    maxLength: 50,
+    autoComplete: "off",
+    // Not disabled: the operator would lose his place.
+    readOnly: loadingState,
+  } as const;
   return (
-    <Screen title={`${APP_NAME_DESC} - Entrar`} footer={<Footer ctrl={ctrl} />}>
-      <form
-        onSubmit={(event) => {
-          event.preventDefault();
-          void ctrl.login();
-        }}
+    <Screen title={`${APP_NAME_DESC} - Entrar`} onSubmit={() => ctrl.login()} footer={<Footer ctrl={ctrl} />}>
+      <div class="logo" />
+      <input
+        {...common}
+        {...bind(user, "username")}
+        ref={focus}
+        aria-label="Usuário"
+        placeholder="Usuário"
+        autoCorrect="off"
+        autoCapitalize="none"
+        spellcheck={false}
+      />
+      <input {...common} {...bind(user, "password")} type="password" aria-label="Senha" placeholder="Senha" />
+      <button
+        type="submit"
+        aria-busy={loadingState}
+        disabled={!user.username || !user.password || loadingState}
       >
-        <div class="logo" />
-        <input
-          {...bind(user, "username")}
-          inputMode={loginKeyboardType}
-          aria-label="Usuário"
-          placeholder="Usuário"
-          maxLength={50}
-          autoComplete="off"
-          autoCorrect="off"
-          autoCapitalize="none"
-          spellcheck={false}
-          disabled={loadingState}
-        />
-        <input
-          {...bind(user, "password")}
-          type="password"
-          inputMode={loginKeyboardType}
-          aria-label="Senha"
-          placeholder="Senha"
-          maxLength={50}
-          autoComplete="off"
-          disabled={loadingState}
-        />
-        <button
-          type="submit"
-          aria-busy={loadingState}
-          disabled={!user.username || !user.password || loadingState}
-        >
-          Entrar
-        </button>
-      </form>
+        Entrar
+      </button>
     </Screen>
   );
 }
 
 function Footer({ ctrl }: { ctrl: LoginCtrl }) {
+  const { configuration, loadingState, passwordChange } = ctrl;
   const { fiscalMenuEnabled, passwordChangeEnabled, appVersion, terminalNumber } = ctrl.app.fields;
   return (
     <div class="bar">
@@ -64,8 +53,8 @@ function Footer({ ctrl }: { ctrl: LoginCtrl }) {
         <button
           type="button"
           aria-label="Alterar senha"
-          disabled={ctrl.loadingState || !ctrl.canReachBackOffice}
-          onClick={() => ctrl.passwordChange.openPwdChangeModal()}
+          disabled={loadingState || !configuration.canReachBackOffice}
+          onClick={() => passwordChange.openPwdChangeModal()}
         >
           <KeyRound />
         </button>
@@ -73,8 +62,8 @@ function Footer({ ctrl }: { ctrl: LoginCtrl }) {
       <button
         type="button"
         aria-label="Configurações"
-        disabled={ctrl.loadingState}
-        onClick={() => ctrl.configuration.openModal()}
+        disabled={loadingState}
+        onClick={() => configuration.openModal()}
       >
         <Settings />
       </button>

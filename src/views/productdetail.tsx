@@ -3,6 +3,7 @@ import type { ProductDetailCtrl, Slide } from "../catalog/ProductDetailCtrl";
 import type { SaleInfo } from "../catalog/SaleInfo";
 import "../themes/products.css";
 import { Accordion } from "../widgets/Accordion";
+import { Carousel } from "../widgets/Carousel";
 import { FavoriteStar } from "../widgets/FavoriteStar";
 import { LazyPicture } from "../widgets/LazyPicture";
 import { productPrice } from "../widgets/productPrice";
@@ -11,7 +12,7 @@ import { Screen } from "../widgets/Screen";
 
 export default function ProductDetail({ ctrl }: { ctrl: ProductDetailCtrl }) {
   const { app, product } = ctrl;
-  const back = (
+  const back = !app.screens.canGoBack && (
     <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
       <ArrowLeft />
     </button>
@@ -23,7 +24,7 @@ export default function ProductDetail({ ctrl }: { ctrl: ProductDetailCtrl }) {
       before={back}
       after={<FavoriteStar app={app} product={product} onClick={() => void ctrl.toggleFavorite()} />}
       footer={
-        <button type="submit" onClick={() => void ctrl.addToCart()}>
+        <button type="submit" onClick={() => ctrl.addToCart()}>
           <ShoppingCart /> Adicionar ao carrinho
         </button>
       }
@@ -43,6 +44,13 @@ export default function ProductDetail({ ctrl }: { ctrl: ProductDetailCtrl }) {
         </Accordion>
       )}
       <Details ctrl={ctrl} product={product} />
+      {ctrl.recommendations.map((recommended) => (
+        <Carousel
+          key={recommended.title}
+          {...recommended}
+          onClick={(chosen) => void ctrl.openRecommended(chosen)}
+        />
+      ))}
     </Screen>
   );
 }

@@ -1,6 +1,6 @@
 import type { ProductCtrl } from "../catalog/ProductCtrl";
 import type { ProductSearchParams } from "../catalog/productScreens";
-import { bind } from "../widgets/bind";
+import { bind, focus } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 import { onSwipeLeft } from "../widgets/swipe";
 import "../themes/products.css";
@@ -11,8 +11,9 @@ export default function ProductSearch({ ctrl }: { ctrl: ProductCtrl }) {
   return (
     <Screen
       title="Consulta de Produtos"
+      onSubmit={() => ctrl.doSearch()}
       footer={
-        <button type="submit" disabled={ctrl.validateFields()} onClick={() => void ctrl.doSearch()}>
+        <button type="submit" disabled={ctrl.validateFields()}>
           Pesquisar
         </button>
       }
@@ -50,10 +51,6 @@ function Field({ ctrl, name, label, keypad = "text", maxLength = 50, start = fal
       {label}
       <input
         {...bind(ctrl.productSearchParams, name)}
-        onKeyDown={({ key }) => {
-          // A form would wait for the button, which a scanner that types overtakes.
-          if (key === "Enter") void ctrl.doSearch();
-        }}
         ref={start ? focus : undefined}
         inputMode={keypad}
         maxLength={maxLength}
@@ -66,8 +63,4 @@ function Field({ ctrl, name, label, keypad = "text", maxLength = 50, start = fal
       />
     </label>
   );
-}
-
-function focus(input: HTMLInputElement | null): void {
-  input?.focus();
 }

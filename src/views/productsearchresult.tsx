@@ -24,12 +24,13 @@ export default function ProductSearchResult({ ctrl }: { ctrl: ProductSearchResul
   return (
     <Screen title={pageTitle} before={showGoBack && back} after={showGoBack && count}>
       <LongList items={ctrl.products} row={(product) => <Row ctrl={ctrl} product={product} />} />
-      {paginationMetaData && (
+      {paginationMetaData && ctrl.products.length > 0 && (
         <PaginationControls
           metaData={paginationMetaData}
           onPageChange={(page) => void ctrl.changePage(page)}
         />
       )}
+      {ctrl.products.length === 0 && <p>Você ainda não tem nenhum produto favoritado.</p>}
     </Screen>
   );
 }

@@ -1,5 +1,5 @@
 import type { PasswordChange } from "../shell/login/PasswordChange";
-import { bind } from "../widgets/bind";
+import { bind, focus } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
 export default function PwdChange({ ctrl }: { ctrl: PasswordChange }) {
@@ -11,43 +11,43 @@ export default function PwdChange({ ctrl }: { ctrl: PasswordChange }) {
     autoComplete: "off",
   } as const;
   return (
-    <form
-      onSubmit={(event) => {
-        event.preventDefault();
-        void ctrl.changePassword();
-      }}
+    <Screen
+      title="Alteração de Senha"
+      onClose={() => ctrl.closePwdChangeModal()}
+      onSubmit={() => ctrl.changePassword()}
+      footer={
+        <div class="bar">
+          <button type="button" onClick={() => ctrl.closePwdChangeModal()}>
+            Cancelar
+          </button>
+          <button type="submit" disabled={!ctrl.filled}>
+            Atualizar senha
+          </button>
+        </div>
+      }
     >
-      <Screen
-        title="Alteração de Senha"
-        onClose={() => ctrl.closePwdChangeModal()}
-        footer={
-          <div class="bar">
-            <button type="button" onClick={() => ctrl.closePwdChangeModal()}>
-              Cancelar
-            </button>
-            <button type="submit" disabled={!ctrl.filled}>
-              Atualizar senha
-            </button>
-          </div>
-        }
-      >
-        <label>
-          Usuário
-          <input {...bind(data, "username")} maxLength={100} autoComplete="off" autoCapitalize="none" />
-        </label>
-        <label>
-          Senha atual
-          <input {...password} {...bind(data, "currentPwd")} placeholder="Senha atual" />
-        </label>
-        <label>
-          Nova senha
-          <input {...password} {...bind(data, "password")} placeholder="Nova senha" />
-        </label>
-        <label>
-          Confirme nova senha
-          <input {...password} {...bind(data, "newPwdConfirmation")} placeholder="Confirme nova senha" />
-        </label>
-      </Screen>
-    </form>
+      <label>
+        Usuário
+        <input
+          {...bind(data, "username")}
+          ref={focus}
+          maxLength={100}
+          autoComplete="off"
+          autoCapitalize="none"
+        />
+      </label>
+      <label>
+        Senha atual
+        <input {...password} {...bind(data, "currentPwd")} placeholder="Senha atual" />
+      </label>
+      <label>
+        Nova senha
+        <input {...password} {...bind(data, "password")} placeholder="Nova senha" />
+      </label>
+      <label>
+        Confirme nova senha
+        <input {...password} {...bind(data, "newPwdConfirmation")} placeholder="Confirme nova senha" />
+      </label>
+    </Screen>
   );
 }

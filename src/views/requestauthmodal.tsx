@@ -1,6 +1,6 @@
 import type { AuthoriserDialogue } from "../shell/AuthoriserDialogue";
 import { Screen } from "../widgets/Screen";
-import { SupervisorFields } from "../widgets/SupervisorFields";
+import RequestAuth from "./requestauth";
 
 export default function RequestAuthModal({ ctrl }: { ctrl: AuthoriserDialogue }) {
   return (
@@ -9,7 +9,7 @@ export default function RequestAuthModal({ ctrl }: { ctrl: AuthoriserDialogue })
       onSubmit={() => ctrl.authorise()}
       footer={
         <div class="bar">
-          <button type="button" data-cancel onClick={() => ctrl.cancel()}>
+          <button type="button" onClick={() => ctrl.cancel()}>
             Cancelar
           </button>
           <button type="submit">Autorizar</button>
@@ -18,7 +18,7 @@ export default function RequestAuthModal({ ctrl }: { ctrl: AuthoriserDialogue })
     >
       <h2>A operação necessita de autorização</h2>
       <p>{ctrl.description}</p>
-      <SupervisorFields form={ctrl.form} />
+      <RequestAuth ctrl={ctrl.form} />
     </Screen>
   );
 }

@@ -1,5 +1,5 @@
 import { IdCard } from "lucide-preact";
-import type { SellerForm } from "../cart/sellers";
+import type { SellerForm } from "../cart/service/sellers";
 import { focus } from "../widgets/bind";
 
 export default function Sellers({ ctrl: { seller, keyboard } }: { ctrl: SellerForm }) {

@@ -1,11 +1,15 @@
 import { APP_NAME_DESC } from "../foundation/AppFields";
+import type { Unavailable } from "../shell/Unavailable";
 import { Screen } from "../widgets/Screen";
 
-/** Stands in for every screen that does not exist yet. */
-export default function Unavailable() {
+export default function UnavailableScreen({ ctrl }: { ctrl: Unavailable }) {
   return (
-    <Screen title={APP_NAME_DESC}>
-      <p>Esta tela ainda não está disponível.</p>
+    <Screen
+      title={APP_NAME_DESC}
+      onSubmit={() => ctrl.backToSale()}
+      footer={<button type="submit">Voltar à venda</button>}
+    >
+      <p>{ctrl.subject} ainda não está disponível.</p>
     </Screen>
   );
 }

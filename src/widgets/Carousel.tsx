@@ -1,24 +1,21 @@
-import type { App } from "../app";
+import type { RecommendedProduct } from "../catalog/ProductService";
 
 interface Props {
-  app: App;
   title: string;
-  products: { id: string; name: string; images: { default: string } }[];
+  products: RecommendedProduct[];
+  onClick(product: RecommendedProduct): void;
 }
 
-/** A strip of products that leads to their details. */
-export function Carousel({ app, title, products }: Props) {
+/** A strip of products to choose from. */
+export function Carousel({ title, products, onClick }: Props) {
   return (
     <section>
       <h2>{title}</h2>
       <ul class="strip">
         {products.map((product) => (
           <li key={product.id}>
-            <button
-              type="button"
-              onClick={() => app.utilService.navigate("calderine.productdetail", { productDetail: product })}
-            >
-              <img src={product.images.default} alt="" loading="lazy" />
+            <button type="button" onClick={() => onClick(product)}>
+              <img src={product.images?.default} alt="" loading="lazy" />
               {product.name}
             </button>
           </li>

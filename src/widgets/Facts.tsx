@@ -1,9 +1,9 @@
 /** Names and what they stand for; a fact that is empty is left out. */
-export function Facts({ facts }: { facts: Record<string, string | number | undefined> }) {
+export function Facts({ facts }: { facts: Record<string, string | number | null | undefined> }) {
   return (
     <dl class="facts">
       {Object.entries(facts)
-        .filter(([, value]) => value !== undefined && value !== "")
+        .filter(([, value]) => (value ?? "") !== "")
         .map(([name, value]) => (
           <div key={name}>
             <dt>{name}</dt>

@@ -1,6 +1,6 @@
 import type { DialogHTMLAttributes, TargetedEvent } from "preact";
 import type { App } from "../app";
-import type { Popup, PopupInput, Window } from "../shell/Popups";
+import type { Layer, Popup, PopupInput, Window } from "../shell/Popups";
 import { RichText, type Text } from "../shell/text";
 
 /** Everything that lies over the screen: popups, windows, the busy overlay and passing information. */
@@ -11,10 +11,18 @@ export function Layers({ app }: { app: App }) {
       {layers.map((layer, place) => {
         // Of several popups, as of several works, only the newest is seen.
         const below = layers.some(({ kind }, other) => other > place && kind === layer.kind);
-        if (layer.kind === "popup") return <PopupBox key={layer} app={app} popup={layer} below={below} />;
-        if (layer.kind === "window") return <WindowBox key={layer} window={layer} />;
+        const id = `layer-${place}`;
+        if (layer.kind === "popup")
+          return <PopupBox key={layer} app={app} popup={layer} id={id} below={below} />;
+        if (layer.kind === "window") return <WindowBox key={layer} app={app} window={layer} />;
         return (
-          <Dialog key={layer} class={below ? "busy below" : "busy"} aria-label={layer.text}>
+          <Dialog
+            key={layer}
+            app={app}
+            layer={layer}
+            class={below ? "busy below" : "busy"}
+            aria-label={layer.text}
+          >
             <p aria-busy="true">{layer.text}</p>
           </Dialog>
         );
@@ -25,11 +33,25 @@ export function Layers({ app }: { app: App }) {
   );
 }
 
-function PopupBox({ app, popup, below }: { app: App; popup: Popup; below: boolean }) {
+interface PopupProps {
+  app: App;
+  popup: Popup;
+  /** Ties the message to the popup for whoever hears the screen. */
+  id: string;
+  below: boolean;
+}
+
+function PopupBox({ app, popup, id, below }: PopupProps) {
   const { title, subtitle, message, input, buttons, className = "" } = popup.request;
   const { View, ctrl } = popup;
   return (
-    <Dialog class={`popup ${below ? "below" : ""} ${className}`} aria-label={title || undefined}>
+    <Dialog
+      app={app}
+      layer={popup}
+      class={`popup ${below ? "below" : ""} ${className}`}
+      aria-label={title || undefined}
+      aria-describedby={id}
+    >
       <form onSubmit={(event) => event.preventDefault()}>
         {title && (
           <header>
@@ -38,7 +60,7 @@ function PopupBox({ app, popup, below }: { app: App; popup: Popup; below: boolea
           </header>
         )}
         <div>
-          {message && <Message text={message} />}
+          {message && <Message text={message} id={id} />}
           {input && <Line input={input} label={title} />}
           {View && <View ctrl={ctrl as never} />}
         </div>
@@ -48,7 +70,7 @@ function PopupBox({ app, popup, below }: { app: App; popup: Popup; below: boolea
               <button
                 key={button}
                 type={button.main ? "submit" : "button"}
-                data-cancel={button.cancel || buttons.length === 1}
+                disabled={button.isDisabled?.()}
                 onClick={() => app.popups.tap(popup, button)}
               >
                 {button.text}
@@ -79,13 +101,18 @@ function Line({ input, label }: { input: PopupInput; label: string | undefined }
   );
 }
 
-function Message({ text }: { text: Text }) {
-  if (!(text instanceof RichText)) return <p>{text}</p>;
-  return <p>{text.runs.map((run) => (run.bold ? <b>{run.text}</b> : run.text))}</p>;
+function Message({ text, id }: { text: Text; id: string }) {
+  if (!(text instanceof RichText)) return <p id={id}>{text}</p>;
+  return <p id={id}>{text.runs.map((run) => (run.bold ? <b>{run.text}</b> : run.text))}</p>;
 }
 
-function WindowBox({ window: { View, ctrl } }: { window: Window }) {
-  return <Dialog class="window">{View && <View ctrl={ctrl as never} />}</Dialog>;
+function WindowBox({ app, window }: { app: App; window: Window }) {
+  const { View, ctrl } = window;
+  return (
+    <Dialog app={app} layer={window} class="window">
+      {View && <View ctrl={ctrl as never} />}
+    </Dialog>
+  );
 }
 
 function ToastList({ app: { toasts } }: { app: App }) {
@@ -118,19 +145,37 @@ function MessageBar({ app: { snackbar } }: { app: App }) {
   );
 }
 
-/** Open for as long as it is drawn. Escape taps the button that cancels, where there is one. */
-function Dialog(props: DialogHTMLAttributes) {
+interface DialogProps extends DialogHTMLAttributes {
+  app: App;
+  layer: Layer;
+}
+
+/** Open for as long as it is drawn. */
+function Dialog({ app, layer, ...props }: DialogProps) {
+  const cancel = (event: Event) => {
+    event.preventDefault();
+    app.popups.cancel(layer);
+  };
   return <dialog {...props} ref={open} onCancel={cancel} onClose={reopen} />;
 }
 
 function open(dialog: HTMLDialogElement | null) {
+  const before = document.activeElement as HTMLElement | null;
   dialog?.showModal();
-  return () => dialog?.close();
-}
-
-function cancel(event: TargetedEvent<HTMLDialogElement>): void {
-  event.preventDefault();
-  event.currentTarget.querySelector<HTMLButtonElement>("button[data-cancel]")?.click();
+  return () => {
+    dialog?.close();
+    const goBack = () => {
+      if (document.activeElement !== document.body) return;
+      // On a screen that opened meanwhile the operator starts where he always does.
+      const starts = document.querySelectorAll<HTMLElement>("h1, [autofocus]");
+      const place = before?.isConnected ? before : starts[starts.length - 1];
+      place?.focus({ preventScroll: true });
+    };
+    // Older browsers leave the keyboard, and with it a code reader that types, nowhere.
+    goBack();
+    // A popup below is in sight, and can take the focus, only once all is drawn.
+    queueMicrotask(goBack);
+  };
 }
 
 /** A browser closes a dialog at the second Escape, whatever the first one did. */

@@ -5,7 +5,7 @@ interface Props {
   /** Buttons of the bar, before and after the title. */
   before?: ComponentChildren;
   after?: ComponentChildren;
-  /** Gives a window its button "Fechar", which Escape taps too. */
+  /** Gives a window its button "Fechar". */
   onClose?(): void;
   /** What scrolls. */
   children?: ComponentChildren;
@@ -25,10 +25,12 @@ export function Screen({ title, before, after, onClose, children, footer, onSubm
       <header>
         <ShellBar.Consumer>{(buttons) => buttons}</ShellBar.Consumer>
         {before}
-        <h1 ref={nameWindow}>{title}</h1>
+        <h1 ref={announce} tabIndex={-1}>
+          {title}
+        </h1>
         {after}
         {onClose && (
-          <button type="button" data-cancel onClick={onClose}>
+          <button type="button" onClick={onClose}>
             Fechar
           </button>
         )}
@@ -51,7 +53,8 @@ export function Screen({ title, before, after, onClose, children, footer, onSubm
   );
 }
 
-/** A window is called what its title says. */
-function nameWindow(title: HTMLElement | null): void {
+/** Who hears the screen hears where he is, unless a field takes the focus. A window is called by its title. */
+function announce(title: HTMLElement | null): void {
   title?.closest("dialog")?.setAttribute("aria-label", title.textContent);
+  title?.focus();
 }

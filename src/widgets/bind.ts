@@ -8,9 +8,11 @@ export function bind<Field extends string>(record: { [field in Field]: unknown }
   };
 }
 
-/** Puts the operator into a field as soon as it appears: `<input ref={focus} />`. */
+/** Puts the operator into a field as soon as it appears, or whatever lies over it goes: `<input ref={focus} />`. */
 export function focus(input: HTMLInputElement | null): void {
-  input?.focus();
+  if (!input) return;
+  input.autofocus = true;
+  input.focus();
 }
 
 /** The same for a form, and the first field in it that takes text. */

@@ -1,5 +1,6 @@
 import { GlobalWorkerOptions, getDocument } from "pdfjs-dist/legacy/build/pdf.mjs";
-import worker from "pdfjs-dist/legacy/build/pdf.worker.min.mjs?url";
+import "./pdfNeeds";
+import worker from "./pdfWorker?worker&url";
 
 GlobalWorkerOptions.workerSrc = worker;
 

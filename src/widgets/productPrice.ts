@@ -5,5 +5,5 @@ import { formatMoney } from "./money";
 export function productPrice({ unitValue, productType, saleUnit }: SaleInfo): string {
   if (!unitValue) return "Indisponível";
   const price = formatMoney(unitValue);
-  return productType === "MINIMUM_SALE_UNIT" ? `${price}/${saleUnit}` : price;
+  return productType === "MINIMUM_SALE_UNIT" && saleUnit ? `${price}/${saleUnit}` : price;
 }

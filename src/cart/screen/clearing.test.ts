@@ -1,14 +1,22 @@
 import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
+import { settled } from "../../../sandbox/devices/handClock";
 import { tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 
-test("clearing keeps the customer, and lets the next product come from any store", async () => {
-  const { world, app, cart, ctrl } = await openCart({ enable_reserve_products: true }, product());
-  const { fiscalItems, nsu, companyNumber, storeNumber, terminalNumber } = cart;
+/** A cart whose product holds reserved stock. */
+async function openReserved() {
+  const screen = await openCart({ enable_reserve_products: true }, product());
+  const { fiscalItems, nsu, companyNumber, storeNumber, terminalNumber } = screen.cart;
   const origin = { type: "SALE" as const, id: nsu, companyNumber, storeNumber, terminalNumber };
   Object.assign(fiscalItems[0] ?? {}, { inventory: { groupId: "R1", origin } });
+  return screen;
+}
+
+test("clearing keeps the customer, and lets the next product come from any store", async () => {
+  const { world, app, cart, ctrl } = await openReserved();
+  const { fiscalItems } = cart;
   Object.assign(cart, { destinationStoreNumber: "0015", customer: { name: "Maria" } });
   await disturb(world, { path: "/v1/products/inventory/cancel", status: 500, body: {} });
 
@@ -22,6 +30,19 @@ test("clearing keeps the customer, and lets the next product come from any store
   expect(cart.fiscalItems).toBe(fiscalItems);
   expect([fiscalItems, cart.totalValue, cart.customer]).toEqual([[], 0, { name: "Maria" }]);
   expect(app.cartService.addItem(product())).toBe(true);
+});
+
+test("a cart that is still being cleared when its operator is gone leaves the next sale alone", async () => {
+  const { world, app, cart, ctrl } = await openReserved();
+  await disturb(world, { path: "/v1/products/inventory/cancel", delay: 3000 });
+  void ctrl.confirmClearCart();
+  await tap(app, "OK");
+  await app.screens.go("login");
+  app.cartService.initCart();
+  app.cartService.addItem(product());
+  await world.clock.advance(3000);
+  await settled();
+  expect([cart.fiscalItems.length, app.screens.current?.state.name]).toEqual([1, "login"]);
 });
 
 test("a new sale gives back first what the old one was paid with", async () => {

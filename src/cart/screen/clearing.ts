@@ -35,11 +35,13 @@ export async function cancelInventories(this: CartCtrl): Promise<void> {
 /** A new sale. Payments that the old one has taken are given back first. */
 export async function clearCart(this: CartCtrl): Promise<void> {
   const { cartService, utilService } = this.app;
-  if (this.cart.salePayments.length) await servicesToCome(this.app).paymentService?.cancel(true);
+  const { paymentService } = servicesToCome(this.app);
+  if (paymentService && this.cart.salePayments.length) await this.visit.here(paymentService.cancel(true));
   cartService.initCart();
   await utilService.navigateToMainScreen();
 }
 
-async function releaseReservations({ app }: CartCtrl): Promise<void> {
-  await app.busy.during("Por favor, aguarde...", app.productService.releaseReservations());
+/** Whoever signed in since then has a sale of his own, which is left alone. */
+async function releaseReservations({ app, visit }: CartCtrl): Promise<void> {
+  await visit.here(app.busy.during("Por favor, aguarde...", app.productService.releaseReservations()));
 }

@@ -41,7 +41,10 @@ async function takeCoupon({ app, cart, visit }: CartCtrl, couponCode: string): P
   const [found] = answer?.result ?? [];
   if (found) {
     if (!(new Date(found.end) > platform.clock.now())) throw new Error("Cupom Expirado");
-    const { value, couponCode: indentifierCode, valueType: type } = found;
+    const { couponCode: indentifierCode, valueType: type } = found;
+    const value = Number(found.value);
+    // Without an amount it would leave the sale without a total.
+    if (!(value > 0)) throw new Error(UNKNOWN);
     cartService.removeDiscountBySource("COUPON");
     cartService.addDiscount({ value, indentifierCode, type, source: "COUPON" });
     if (customer) customer.coupon = { couponCode: indentifierCode, value };

@@ -1,5 +1,6 @@
 import { servicesToCome } from "../../shell/home/servicesToCome";
 import type { CartCtrl } from "../CartCtrl";
+import { SHOWROOMING_ONLY } from "../service/addItem";
 import { applyTypedQuantities } from "./quantities";
 
 export function init(this: CartCtrl): void {
@@ -38,9 +39,7 @@ export async function checkMideSettings(this: CartCtrl): Promise<void> {
   const { alertService, cartService, utilService } = this.app;
   if (this.business.ignore_mid_settings !== true) return;
   if (cartService.hasShowrooming() || cartService.isPickupOrder()) return;
-  await alertService.info(
-    "O Nerva Tolmo não está configurado para este tipo de operação, apenas showrooming é permitido.",
-  );
+  await this.visit.here(alertService.info(SHOWROOMING_ONLY));
   await utilService.navigateToMainScreen();
 }
 

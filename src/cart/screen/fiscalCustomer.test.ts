@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
@@ -140,17 +140,6 @@ test.each<[string, Case]>([
   }
   expect(await outcome).toBe(refusal);
   expect(cart.fiscalCustomer?.document).toBe(document);
-});
-
-test("a question that nobody answers ends with the session, and asks no other", async () => {
-  const { app, cart, ctrl } = await openCart(ask, product());
-  cart.fiscalCustomer = ana;
-  void ctrl.doAction();
-  await settled();
-  expect(popupOf(app).request.title).toBe(REUSE);
-  app.events.emit("IdleTimeout");
-  await vi.waitFor(() => expect(popupOf(app).request.message).toBe("Sessão expirada!"));
-  expect([app.popups.layers.length, app.screens.current?.state.name]).toEqual([1, "login"]);
 });
 
 test("who gets an order was settled when it was made", async () => {

@@ -3,7 +3,7 @@ import { openCart } from "../../../sandbox/cart";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
-import type { SellerForm } from "../sellers";
+import type { SellerForm } from "../service/sellers";
 import type { SellerChoice } from "./lineSeller";
 
 const vania = { login: "2001", name: "Vânia Vendedora" };

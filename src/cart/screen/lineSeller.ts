@@ -2,7 +2,7 @@ import { text } from "../../shell/text";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 import type { Seller } from "../SaleCart";
-import type { SellerForm } from "../sellers";
+import type { SellerForm } from "../service/sellers";
 
 const UNKNOWN = "Não foi possível obter dados do vendedor.";
 
@@ -100,7 +100,7 @@ async function findSeller(ctrl: CartCtrl, line: CartItem, login: string): Promis
     [seller] = (await ctrl.visit.here(busy.during("Por favor, aguarde...", search))).sellers;
     if (!seller) throw new Error(UNKNOWN);
   } catch (failure) {
-    await alertService.restError(failure, UNKNOWN);
+    await ctrl.visit.here(alertService.restError(failure, UNKNOWN));
     return ctrl.openItemSellerSearchDialog(line);
   }
   await ctrl.selectSeller(seller, line);

@@ -49,23 +49,26 @@ async function isReady(ctrl: CartCtrl): Promise<boolean> {
     await alertService.warn(LOW_BATTERY);
     return false;
   }
-  await ctrl.validateMaximumSaleValue();
-  await cartService.validateIfCartHasDofOrSaleRestrictionProduct();
-  await cartService.validateIfCartHasPartnerProduct();
-  await ctrl.validateMandatoryIdentification();
-  await cartService.addExchangeCoupon(ctrl.business.enable_editing_of_exchange_coupon_quantity === true);
-  await ctrl.checkFiscalCustomer();
-  await ctrl.validateLoyaltyPointsUse();
+  const asksForReceipts = ctrl.business.enable_editing_of_exchange_coupon_quantity === true;
+  const checks = [
+    () => ctrl.validateMaximumSaleValue(),
+    () => cartService.validateIfCartHasDofOrSaleRestrictionProduct(),
+    () => cartService.validateIfCartHasPartnerProduct(),
+    () => ctrl.validateMandatoryIdentification(),
+    () => cartService.addExchangeCoupon(asksForReceipts, ctrl.visit),
+    () => ctrl.checkFiscalCustomer(),
+    () => ctrl.validateLoyaltyPointsUse(),
+  ];
+  for (const check of checks) await ctrl.visit.here<unknown>(check());
   return !fields.prescriptionEnable || ctrl.validProductionControlled();
 }
 
 async function goOn(ctrl: CartCtrl): Promise<void> {
   const { alertService, cartService, fields } = ctrl.app;
-  // Deliveries and the steps of an order that is not a sale yet join here.
-  if (cartService.getCurrentCartAction() !== "SALE_PAYMENT") {
-    await alertService.info("Esta operação ainda não está disponível.");
-    return;
-  }
+  const action = cartService.getCurrentCartAction();
+  if (action === "SHOWROOMING_CREATION") return ctrl.chooseFulfillments();
+  // The steps of an order join here.
+  if (action !== "SALE_PAYMENT") return alertService.info("Esta operação ainda não está disponível.");
   if (!ctrl.validateFiscalObligations()) return;
   // With a promotion engine the operator sees what it gave before he pays.
   if (fields.promotionEngine && ctrl.givesManualDiscounts()) await ctrl.discountInFiscalCoupon();

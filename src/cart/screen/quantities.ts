@@ -1,5 +1,6 @@
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
+import { searchOptions } from "./delivery";
 
 const LOWEST = 1;
 const HIGHEST = 9999;
@@ -14,6 +15,8 @@ export interface TypedQuantity {
 
 export function incrementInCart(this: CartCtrl, line: CartItem): void {
   void this.changeLines(() => this.app.cartService.incrementInCart(line));
+  // What can't get to the customer any more is one too many.
+  if (line.showrooming) void searchOptions(this, () => this.decrementInCart(line));
 }
 
 export function decrementInCart(this: CartCtrl, line: CartItem): void {

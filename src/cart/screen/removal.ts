@@ -84,7 +84,7 @@ export async function removeItemByCode(this: CartCtrl, code: string): Promise<bo
 }
 
 /** Gives back the stock that is reserved with the product. False when that failed, as the operator then knows. */
-async function releaseStock({ app, business, items }: CartCtrl, line: CartItem): Promise<boolean> {
+async function releaseStock({ app, business, items, visit }: CartCtrl, line: CartItem): Promise<boolean> {
   // Of a kit, one member holds the reservation.
   const kit = line.groupCode ? items.filter(({ groupCode }) => groupCode === line.groupCode) : [line];
   const reserved = kit.find(({ inventory }) => inventory);
@@ -97,7 +97,7 @@ async function releaseStock({ app, business, items }: CartCtrl, line: CartItem):
     products: [{ productCode: reserved.productCode, uuid: reserved.itemUuid?.value, quantity: 1 }],
   };
   try {
-    await busy.during("Cancelando reserva no estoque...", productService.cancelSale(request));
+    await visit.here(busy.during("Cancelando reserva no estoque...", productService.cancelSale(request)));
     return true;
   } catch (failure) {
     alertService.restError(failure, "Erro ao cancelar a reserva!");

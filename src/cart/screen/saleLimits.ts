@@ -1,7 +1,7 @@
 import { MathUtils } from "../../foundation/MathUtils";
 import type { CartCtrl } from "../CartCtrl";
 import { CustomerNotIdentifiedError } from "../domainErrors";
-import { isListed } from "../marketingCodes";
+import { isListed } from "../service/marketingCodes";
 
 /** What the products in the cart ask for: whether somebody must be named on their fiscal document. */
 export type SaleIdentificationType = "NO_CONFIGURATION" | "NOT_MANDATORY" | "MANDATORY";

@@ -1,21 +1,16 @@
-import type { HttpWire, WireRequest } from "../http";
+import type { HttpWire, WireRequest, WireResult } from "../http";
+
+type Fetch = (url: string, request: RequestInit) => Promise<Response>;
 
 /** Server exchanges over the page's own client. */
 export const fetchWire = wireOver((url, request) => fetch(url, request));
 
-/** Server exchanges over anything that answers as the page's client does. */
-export function wireOver(fetch: (url: string, request: RequestInit) => Promise<Response>): HttpWire {
+/** Server exchanges over anything that answers as the page's client does, whether or not it heeds the signal. */
+export function wireOver(fetch: Fetch): HttpWire {
   return {
-    async send({ method, url, headers, body, responseType }, signal) {
+    async send(request, signal) {
       try {
-        const answer = await fetch(url, { method, headers, body: body ?? null, signal: signal ?? null });
-        return {
-          kind: "answer",
-          status: answer.status,
-          statusText: answer.statusText,
-          headers: Object.fromEntries(answer.headers),
-          body: await bodyOf(answer, responseType),
-        };
+        return await Promise.race([exchange(fetch, request, signal), aborted(signal)]);
       } catch {
         return { kind: signal?.aborted ? "abort" : "error" };
       }
@@ -23,10 +18,20 @@ export function wireOver(fetch: (url: string, request: RequestInit) => Promise<R
   };
 }
 
-/** The body in the form that was asked for. Files are only files when all went well: a refusal is a text. */
-async function bodyOf(answer: Response, type: WireRequest["responseType"]): Promise<unknown> {
-  if (type === "json") return answer.json().catch(() => null);
-  if (answer.ok && type === "arraybuffer") return answer.arrayBuffer();
-  if (answer.ok && type === "blob") return answer.blob();
-  return answer.text();
+async function exchange(fetch: Fetch, request: WireRequest, signal?: AbortSignal): Promise<WireResult> {
+  const { method, url, headers, body = null, responseType } = request;
+  const answer = await fetch(url, { method, headers, body, signal: signal ?? null });
+  // Files are only files when all went well: a refusal is a text.
+  const isFile = answer.ok && responseType === "arraybuffer";
+  return {
+    kind: "answer",
+    status: answer.status,
+    statusText: answer.statusText,
+    headers: Object.fromEntries(answer.headers),
+    body: await (isFile ? answer.arrayBuffer() : answer.text()),
+  };
+}
+
+function aborted(signal?: AbortSignal): Promise<never> {
+  return new Promise((_, reject) => signal?.addEventListener("abort", reject));
 }

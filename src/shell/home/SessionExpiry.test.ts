@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
-import { configureTerminal } from "../../../sandbox/configure";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
+import { signedIn } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 import { World } from "../../../sandbox/world";
 import type { App } from "../../app";
@@ -15,9 +15,7 @@ beforeEach(async () => {
   world = new World("Android");
   app = world.app;
   await app.startUp.run();
-  await configureTerminal(app, "http://retaguarda:8080");
-  await app.userService.login("operador", "1234");
-  app.cartService.initCart();
+  await signedIn(world);
   await app.screens.go("calderine.authmanager");
   home = app.screens.shell?.ctrl as HomeCtrl;
 });

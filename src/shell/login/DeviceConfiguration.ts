@@ -20,7 +20,6 @@ export class DeviceConfiguration {
   scanning = false;
   newStoreNumber = "";
   private window?: PopupHandle<void>;
-  private checklist?: PopupHandle<void>;
 
   constructor(
     readonly app: App,
@@ -44,7 +43,7 @@ export class DeviceConfiguration {
     return this.app.fields.quorWebservicesExternallyConfigured;
   }
 
-  get canLoad(): boolean {
+  get canReachBackOffice(): boolean {
     const { host, port } = this.config.quorwebservices;
     return host !== "" && Number(port) > 0;
   }
@@ -61,19 +60,18 @@ export class DeviceConfiguration {
   /** Opens the checklist, and runs it when the operator has had a moment to read it. */
   testConfig(): void {
     this.stopScanning();
+    const { quorwebservices } = this.config;
+    // Keyboards of phones like to add a blank.
+    quorwebservices.host = quorwebservices.host.trim();
     for (const each of this.steps) each.mark = "working";
     this.loadingConfig = true;
-    this.checklist = this.app.popups.show({
+    void this.app.popups.show({
       title: "Carregando configurações...",
       view: "views/configchecklist",
       ctrl: this,
-      buttons: [],
+      buttons: [{ text: "OK", main: true, isDisabled: () => this.loadingConfig }],
     });
     this.visit.after(1500, () => void this.validateQuorWebServicesCommunication());
-  }
-
-  closePopupTestConfig(): void {
-    if (!this.loadingConfig) this.checklist?.close();
   }
 
   /** Starts reading the store's QR code, or stops it. The margins leave free where the camera shows. */
@@ -85,7 +83,7 @@ export class DeviceConfiguration {
 
   async editStoreNumber(): Promise<void> {
     const { alertService, popups } = this.app;
-    const question = text`Configuração necessária para QWS coorporativo!<br><br>Informe o número da loja com 4 dígitos, ex: 0001`;
+    const question = text`Configuração necessária para QWS corporativo!<br><br>Informe o número da loja com 4 dígitos, ex: 0001`;
     if (!(await alertService.confirm(question))) return;
     const input = { type: "tel" as const, placeholder: "Ex: 0001", value: this.newStoreNumber };
     const save = () => {

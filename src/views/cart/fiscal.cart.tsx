@@ -1,4 +1,4 @@
-import { ShoppingCart } from "lucide-preact";
+import { ArrowLeft, ShoppingCart } from "lucide-preact";
 import type { CartCtrl } from "../../cart/CartCtrl";
 import { APP_NAME_DESC } from "../../foundation/AppFields";
 import "../../themes/cart.css";
@@ -14,9 +14,14 @@ interface Props {
 
 /** The sale of products: what is in it, and the way to its payment. */
 export default function FiscalCart({ ctrl }: Props) {
-  const { items } = ctrl;
+  const { app, items } = ctrl;
+  const back = ctrl.takesProducts && !app.screens.canGoBack && (
+    <button type="button" aria-label="Voltar aos produtos" onClick={() => ctrl.searchProduct()}>
+      <ArrowLeft />
+    </button>
+  );
   return (
-    <Screen title={APP_NAME_DESC} footer={<CartFooter ctrl={ctrl} />}>
+    <Screen title={APP_NAME_DESC} before={back} footer={<CartFooter ctrl={ctrl} />}>
       <CartCustomer ctrl={ctrl} unknown="Identificar cliente" />
       {items.length ? (
         <LongList items={items} row={(line) => <CartLine ctrl={ctrl} line={line} />} />

@@ -20,7 +20,7 @@ export default function FiscalCustomer({ ctrl }: { ctrl: FiscalCustomerModal }) 
       onSubmit={() => ctrl.confirm()}
       footer={
         <div class="bar">
-          <button type="button" data-cancel onClick={() => ctrl.cancel()}>
+          <button type="button" onClick={() => ctrl.cancel()}>
             Cancelar
           </button>
           <button type="submit" disabled={!ctrl.canConfirm}>

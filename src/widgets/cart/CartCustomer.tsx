@@ -1,6 +1,7 @@
 import { UserRound } from "lucide-preact";
 import type { CartCtrl } from "../../cart/CartCtrl";
 import { Facts } from "../Facts";
+import { formatMoney } from "../money";
 
 interface Props {
   ctrl: CartCtrl;
@@ -11,6 +12,10 @@ interface Props {
 /** Who buys, or the way to say who it is. */
 export function CartCustomer({ ctrl, unknown }: Props) {
   const { customer } = ctrl.cart;
+  const { giftcard_service_provider, promo_voucher_balance_enabled, promo_voucher_label } = ctrl.business;
+  const [loyalty] = customer?.loyaltyPrograms ?? [];
+  const voucher = giftcard_service_provider === "PROMO" ? promo_voucher_label[0] : "Voucher";
+  const balance = promo_voucher_balance_enabled === true ? customer?.vouchersBalance : undefined;
   return (
     <>
       {ctrl.isIdentified && (
@@ -20,8 +25,11 @@ export function CartCustomer({ ctrl, unknown }: Props) {
             <Facts
               facts={{
                 [`Documento (${customer?.documentType})`]: ctrl.documentoFormatado,
+                "Categoria Fidelidade": loyalty?.category,
+                Pontuação: loyalty?.points,
                 "E-mail": customer?.email,
                 Código: customer?.custumerCode,
+                [`Saldo ${voucher}`]: typeof balance === "number" ? formatMoney(balance) : undefined,
                 Cupom: ctrl.coupon,
               }}
             />

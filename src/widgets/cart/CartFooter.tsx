@@ -64,10 +64,7 @@ function toolsOf(ctrl: CartCtrl): Tool[] {
   const { cartService, fields } = app;
   const isEmpty = !items.length;
   const tools: Tool[] = [];
-  if (
-    business.product_query_shortcut_on_the_cart_screen_enabled === true &&
-    cart.orderStatus !== "READY_TO_PACK"
-  )
+  if (business.product_query_shortcut_on_the_cart_screen_enabled === true && ctrl.takesProducts)
     tools.push({ label: "Adicionar", icon: Plus, open: () => ctrl.searchProduct() });
   if (fields.promotionEngine) {
     const lists = [

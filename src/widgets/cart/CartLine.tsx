@@ -18,6 +18,8 @@ export function CartLine({ ctrl, line }: Props) {
   const { business } = ctrl;
   const { productDescription, productType, quantitySold, saleUnit, epcTag, totalExhib, orderNumber } = line;
   const isMultiplied = business.item_multiplication_enabled === true;
+  // Elsewhere the field beside it tells the quantity.
+  const isCounted = productType === "MINIMUM_SALE_UNIT" || (!isMultiplied && quantitySold !== 1);
   return (
     <CartRow
       title={productDescription}
@@ -40,7 +42,7 @@ export function CartLine({ ctrl, line }: Props) {
       {isMultiplied && <QuantityControls ctrl={ctrl} line={line} />}
       {epcTag && <Radio aria-label="Etiqueta RFID" />}
       <span class="amount">
-        {isMultiplied && productType === "MINIMUM_SALE_UNIT" && `${quantityText(quantitySold)} ${saleUnit} =`}
+        {isCounted && `${quantityText(quantitySold, saleUnit)} =`}
         <strong>{formatMoney(totalExhib)}</strong>
       </span>
     </CartRow>
@@ -53,7 +55,7 @@ function detailsOf({ app, business }: CartCtrl, line: CartItem) {
   return {
     "Código:": app.fields.getItemDisplayCode(line),
     "Preço:": productPrice(line),
-    "Embalagem:": line.productType === "MINIMUM_SALE_UNIT" && `${quantityText(minimumSaleUnit)} ${saleUnit}`,
+    "Embalagem:": line.productType === "MINIMUM_SALE_UNIT" && quantityText(minimumSaleUnit, saleUnit),
     "Desconto:": discount > 0 && formatMoney(discount),
     "Pedido:": line.orderNumber,
     "Ped. externo:": line.externalOrderCode,

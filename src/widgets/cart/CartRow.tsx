@@ -27,7 +27,7 @@ export function CartRow({ title, details, options, children, shortcut, after }: 
               type="button"
               key={label}
               onClick={(event) => {
-                showOptions(event, false);
+                slide(event);
                 open();
               }}
             >
@@ -42,11 +42,7 @@ export function CartRow({ title, details, options, children, shortcut, after }: 
           <h2>{title}</h2>
           {shortcut}
           {options.length > 0 && (
-            <button
-              type="button"
-              aria-label={`Opções de ${title}`}
-              onClick={(event) => showOptions(event, true)}
-            >
+            <button type="button" aria-label={`Opções de ${title}`} onClick={slide}>
               <EllipsisVertical />
             </button>
           )}
@@ -67,7 +63,8 @@ export function CartRow({ title, details, options, children, shortcut, after }: 
   );
 }
 
-function showOptions({ currentTarget }: TargetedEvent<HTMLElement>, show: boolean): void {
+/** Uncovers the row's options, or covers them again. */
+function slide({ currentTarget }: TargetedEvent<HTMLElement>): void {
   const row = currentTarget.closest(".swipe");
-  row?.scrollTo({ left: show ? row.scrollWidth : 0, behavior: "smooth" });
+  row?.scrollTo({ left: row.scrollLeft ? 0 : row.scrollWidth, behavior: "smooth" });
 }

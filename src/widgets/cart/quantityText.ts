@@ -1,4 +1,5 @@
-/** A quantity as people write it: 1,5. */
-export function quantityText(quantity: number): string {
-  return String(quantity).replace(".", ",");
+/** A quantity as people write it: 1,5 M2. */
+export function quantityText(quantity: number, unit?: string): string {
+  const number = String(quantity).replace(".", ",");
+  return unit ? `${number} ${unit}` : number;
 }

@@ -5,7 +5,7 @@ import { Screen } from "../../../widgets/Screen";
 export default function StyleSearch({ ctrl }: { ctrl: StyleSearchModal }) {
   const { style, definition, values } = ctrl;
   const cancel = (
-    <button type="button" data-cancel onClick={() => ctrl.close()}>
+    <button type="button" onClick={() => ctrl.close()}>
       <ArrowLeft /> Cancelar
     </button>
   );

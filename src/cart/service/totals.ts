@@ -1,5 +1,5 @@
-import type { CartDiscount } from "./CartDiscount";
-import type { CartService } from "./CartService";
+import type { CartDiscount } from "../CartDiscount";
+import type { CartService } from "../CartService";
 
 /**
  * Cents of the sale's total: the two decimals nearest to the number as the machine holds it, so 1.005 gives 1.00.

@@ -1,9 +1,10 @@
 import { expect, test } from "vitest";
-import { settled } from "../../sandbox/devices/handClock";
-import { popupOf, tap } from "../../sandbox/operator";
-import { openSale, product } from "../../sandbox/sale";
-import type { CartCustomer } from "../customer/CartCustomer";
-import type { LineSource } from "./CartItem";
+import { settled } from "../../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { openSale, product } from "../../../sandbox/sale";
+import type { CartCustomer } from "../../customer/CartCustomer";
+import { Visit } from "../../shell/Visit";
+import type { LineSource } from "../CartItem";
 
 const warranty = { nonFiscalOperationType: "EXTENDED_WARRANTY", value: 1 };
 const theft = { nonFiscalOperationType: "THEFT_FURTH_INSURANCE", value: 1 };
@@ -49,9 +50,10 @@ test("a partner product is looked at where tags are read", async () => {
 
 test("gift receipts: one at least, and no more than units sold in the store", async () => {
   const { app, sale } = openSale();
+  const visit = new Visit(app.platform.clock);
   sale.addItem(product({ quantitySold: 3 }));
   sale.addItem(product({ quantitySold: 5, deliveryOption: "PICK_UP_IN_STORE" }));
-  expect(await sale.addExchangeCoupon(false)).toBe(0);
+  expect(await sale.addExchangeCoupon(false, visit)).toBe(0);
   expect(sale.params).not.toHaveProperty("exchangeReceiptQuantity");
 
   const answer = async (digits: string) => {
@@ -60,7 +62,7 @@ test("gift receipts: one at least, and no more than units sold in the store", as
     if (input) input.value = digits;
     await tap(app, "OK");
   };
-  const quantity = sale.addExchangeCoupon(true);
+  const quantity = sale.addExchangeCoupon(true, visit);
   await settled();
   await answer("4");
   expect(popupOf(app).request.message).toContain("no mínimo 1 e no máximo 3.");
@@ -68,7 +70,7 @@ test("gift receipts: one at least, and no more than units sold in the store", as
   await answer("3");
   expect([await quantity, sale.params?.exchangeReceiptQuantity]).toEqual([3, 3]);
 
-  const declined = sale.addExchangeCoupon(true);
+  const declined = sale.addExchangeCoupon(true, visit);
   await settled();
   await tap(app, "Cancel");
   await tap(app, "Cancelar");

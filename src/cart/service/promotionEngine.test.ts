@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { openSale, product } from "../../sandbox/sale";
+import { openSale, product } from "../../../sandbox/sale";
 
 test("a coupon takes the place of an earlier one with its barcode", () => {
   const { sale, cart } = openSale();

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { openSale, product } from "../../sandbox/sale";
-import type { Business } from "../foundation/Business";
-import type { LineSource } from "./CartItem";
+import { openSale, product } from "../../../sandbox/sale";
+import type { Business } from "../../foundation/Business";
+import type { LineSource } from "../CartItem";
 
 function oneLine(fields: Partial<LineSource>, business?: Partial<Business>) {
   const opened = openSale(business);

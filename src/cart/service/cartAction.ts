@@ -1,4 +1,4 @@
-import type { CartService } from "./CartService";
+import type { CartService } from "../CartService";
 
 /** What the cart's main button does. */
 export type CartAction =

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { settled } from "../../sandbox/devices/handClock";
-import { popupOf, tap } from "../../sandbox/operator";
-import { openSale, product } from "../../sandbox/sale";
-import type { SaleCart } from "./SaleCart";
+import { settled } from "../../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { openSale, product } from "../../../sandbox/sale";
+import type { SaleCart } from "../SaleCart";
 
 test("a new sale refills the same record with new lists, and leaves nothing of the last one", () => {
   const { sale, cart } = openSale();

@@ -1,4 +1,4 @@
-import type { CartService } from "./CartService";
+import type { CartService } from "../CartService";
 
 // Discounts that the system gives by itself follow the sale's lines: they are taken back before a change and
 // sought again after it. No campaign, loyalty or employee discount exists yet; they join the sale here.

@@ -1,5 +1,5 @@
-import { MathUtils } from "../foundation/MathUtils";
-import type { CartService } from "./CartService";
+import { MathUtils } from "../../foundation/MathUtils";
+import type { CartService } from "../CartService";
 
 const FREIGHT = "FREIGHT";
 

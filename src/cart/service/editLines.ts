@@ -1,10 +1,11 @@
-import { MathUtils } from "../foundation/MathUtils";
-import type { CartItem } from "./CartItem";
-import type { CartService } from "./CartService";
+import { startingQuantity } from "../../catalog/SaleInfo";
+import { MathUtils } from "../../foundation/MathUtils";
+import type { CartItem } from "../CartItem";
+import type { CartService } from "../CartService";
 
 /** One unit more, or one package of a product that is sold in packages. */
 export function incrementInCart(this: CartService, line: CartItem): void {
-  this.addItem({ ...line, quantitySold: smallestQuantity(line), sequenceId: undefined });
+  this.addItem({ ...line, quantitySold: startingQuantity(line), sequenceId: undefined });
   this.updateInCart(line);
   this.app.events.emit("cart-item-quantity");
 }
@@ -12,7 +13,7 @@ export function incrementInCart(this: CartService, line: CartItem): void {
 /** One unit or package less; the line goes with its last one. */
 export function decrementInCart(this: CartService, line: CartItem): void {
   this.undoCampaignDiscounts();
-  const step = smallestQuantity(line);
+  const step = startingQuantity(line);
   if (line.quantitySold <= step) {
     const index = this.cart.fiscalItems.indexOf(line);
     if (index >= 0) this.removeItem(index);
@@ -116,8 +117,4 @@ function setPrice(line: CartItem, newPrice: number, override: boolean): void {
     Object.assign(line, { unitValue, discounts });
     throw refusal;
   }
-}
-
-function smallestQuantity(line: CartItem): number {
-  return line.productType === "MINIMUM_SALE_UNIT" ? (line.minimumSaleUnit ?? 1) : 1;
 }

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { popupOf, tap } from "../../sandbox/operator";
-import { openSale } from "../../sandbox/sale";
-import type { Seller } from "./SaleCart";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { openSale } from "../../../sandbox/sale";
+import type { Seller } from "../SaleCart";
 
 test("the calling screen has the sale's seller, or what is typed of him, while the popup is open", async () => {
   const { app, sale } = openSale();

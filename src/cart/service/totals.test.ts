@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { openSale, product } from "../../sandbox/sale";
-import type { CartDiscount } from "./CartDiscount";
+import { openSale, product } from "../../../sandbox/sale";
+import type { CartDiscount } from "../CartDiscount";
 import { roundTotal } from "./totals";
 
 test.each([

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { openSale, product } from "../../sandbox/sale";
+import { openSale, product } from "../../../sandbox/sale";
 
 const EAN = "789";
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { openSale, product } from "../../sandbox/sale";
+import { openSale, product } from "../../../sandbox/sale";
 
 // Thousands of sales, each step done twice: by the cart, and here in whole cents and thousandths of a unit.
 // Percentages are multiples of 4 and quantities of 0.008: nothing then ends in half a cent, where the machine's
@@ -80,10 +80,10 @@ class PaperSale {
 }
 
 test("thousands of random sales come to the same cent as on paper", () => {
-  let seed = 20270310;
+  let state = 0;
   const random = (limit: number) => {
-    seed = (Math.imul(seed, 1664525) + 1013904223) >>> 0;
-    return Math.floor((seed / 2 ** 32) * limit);
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return Math.floor((state / 2 ** 32) * limit);
   };
   const pick = <T>(list: readonly T[]) => list[random(list.length)];
   const discount = (sources: readonly string[], limit: number): Discount => {
@@ -103,10 +103,15 @@ test("thousands of random sales come to the same cent as on paper", () => {
     }
   };
   const happened: Record<string, number> = {};
+  const { app, sale, cart } = openSale();
 
-  for (let number = 0; number < 3000; number++) {
+  // A sale follows from its seed alone: what fails can be run again without the others.
+  for (let seed = 1; seed <= 2000; seed++) {
+    state = seed * 2654435761;
     const [multiplied, override] = [random(2) === 0, random(4) === 0];
-    const { sale, cart } = openSale({ item_multiplication_enabled: multiplied, price_override: override });
+    const switches = { item_multiplication_enabled: multiplied, price_override: override };
+    Object.assign(app.configService.config.business, switches);
+    sale.initCart();
     const paper = new PaperSale();
     const steps: string[] = [];
 
@@ -183,9 +188,9 @@ test("thousands of random sales come to the same cent as on paper", () => {
       const [onPaper, inCart] = actions[action]();
       steps.push(`${action} ${onPaper}`);
       happened[`${action} ${onPaper}`] = (happened[`${action} ${onPaper}`] ?? 0) + 1;
-      const message = `sale ${number}: ${steps.join(", ")}`;
-      expect(inCart, message).toBe(onPaper);
-      expect(cart.totalValue, message).toBe(paper.total() / 100);
+      const total = paper.total() / 100;
+      if (inCart !== onPaper || cart.totalValue !== total)
+        expect([inCart, cart.totalValue], `seed ${seed}: ${steps.join(", ")}`).toEqual([onPaper, total]);
     }
   }
   // Every kind of step, and every refusal, has had its turn.

@@ -1,10 +1,13 @@
-import type { Digits } from "../foundation/BaseConfig";
-import { MathUtils } from "../foundation/MathUtils";
-import { type Text, text } from "../shell/text";
-import { CartItem, type LineSource } from "./CartItem";
-import type { CartService } from "./CartService";
+import type { Digits } from "../../foundation/BaseConfig";
+import { MathUtils } from "../../foundation/MathUtils";
+import { type Text, text } from "../../shell/text";
+import { CartItem, type LineSource } from "../CartItem";
+import type { CartService } from "../CartService";
+import type { ServiceItem } from "../SaleCart";
 import { isListed } from "./marketingCodes";
-import type { ServiceItem } from "./SaleCart";
+
+export const SHOWROOMING_ONLY =
+  "O Nerva Tolmo não está configurado para este tipo de operação, apenas showrooming é permitido.";
 
 /** Why a product was not taken, for the operator. */
 export interface Refusal {
@@ -93,9 +96,7 @@ function isAllowed(service: CartService, product: LineSource): boolean {
     return false;
   }
   if (service.app.configService.config.business.ignore_mid_settings === true && !product.showrooming) {
-    service.app.alertService.info(
-      "O Nerva Tolmo não está configurado para este tipo de operação, apenas showrooming é permitido.",
-    );
+    service.app.alertService.info(SHOWROOMING_ONLY);
     return false;
   }
   return true;

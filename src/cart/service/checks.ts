@@ -1,32 +1,32 @@
-import type { App } from "../app";
-import { MathUtils } from "../foundation/MathUtils";
-import type { CartItem } from "./CartItem";
-import type { CartService } from "./CartService";
-import { SaleRestrictionError } from "./domainErrors";
+import type { App } from "../../app";
+import { MathUtils } from "../../foundation/MathUtils";
+import type { Visit } from "../../shell/Visit";
+import type { CartItem } from "../CartItem";
+import type { CartService } from "../CartService";
+import { SaleRestrictionError } from "../domainErrors";
 
 /** Asks how many exchange or gift receipts the sale gets: up to one for each unit sold in the store. */
-export async function addExchangeCoupon(this: CartService, enabled: boolean): Promise<number> {
+export async function addExchangeCoupon(this: CartService, enabled: boolean, visit: Visit): Promise<number> {
   const units = this.cart.fiscalItems
     .filter((line) => this.isSoldInStore(line))
     .reduce((sum, line) => MathUtils.add(sum, line.displayQuantity), 0);
   if (!enabled || units === 0) return 0;
 
-  const quantity = await askForReceipts(this.app, units);
+  const quantity = await askForReceipts(this.app, units, visit);
   if (this.params) this.params.exchangeReceiptQuantity = quantity;
   return quantity;
 }
 
-async function askForReceipts(app: App, units: number): Promise<number> {
-  const typed = await app.alertService.showNumericPopup(
-    "Cupons de Troca / Presente",
-    `Informe a quantidade de cupons. Mín 1 e Máx.: ${units}`,
-  );
+async function askForReceipts(app: App, units: number, visit: Visit): Promise<number> {
+  const { alertService } = app;
+  const subtitle = `Informe a quantidade de cupons. Mín 1 e Máx.: ${units}`;
+  const typed = await visit.here(alertService.showNumericPopup("Cupons de Troca / Presente", subtitle));
   const quantity = Number(typed ?? 0);
   if (quantity >= 1 && quantity <= units) return quantity;
-  const again = await app.alertService.confirm(
+  const again = await alertService.confirm(
     `O número de cupons de troca deve ser no mínimo 1 e no máximo ${units}. Por favor informe novamente.`,
   );
-  return again ? askForReceipts(app, units) : 0;
+  return again ? askForReceipts(app, units, visit) : 0;
 }
 
 /** Where tags are read, the operator has to look at a partner product himself. */
@@ -59,8 +59,8 @@ function restrictionOf(line: CartItem, { cart }: CartService): string | undefine
   return undefined;
 }
 
-function insuranceOf({ nonFiscalItems = [] }: CartItem): string | undefined {
-  const types = nonFiscalItems.map((item) => item.nonFiscalOperationType);
-  if (types.includes("EXTENDED_WARRANTY")) return "garantia estendida";
-  return types.includes("THEFT_FURTH_INSURANCE") ? "seguro contra roubo e furto" : undefined;
+function insuranceOf({ nonFiscalItems }: CartItem): string | undefined {
+  const types = nonFiscalItems?.map((item) => item.nonFiscalOperationType);
+  if (types?.includes("EXTENDED_WARRANTY")) return "garantia estendida";
+  return types?.includes("THEFT_FURTH_INSURANCE") ? "seguro contra roubo e furto" : undefined;
 }

@@ -1,6 +1,6 @@
-import type { PopupButton, PopupHandle } from "../shell/Popups";
-import type { CartService } from "./CartService";
-import type { Seller } from "./SaleCart";
+import type { PopupButton, PopupHandle } from "../../shell/Popups";
+import type { CartService } from "../CartService";
+import type { Seller } from "../SaleCart";
 
 /** Who sold these lines, and the sale. */
 export function registerSellerToSaleItems(

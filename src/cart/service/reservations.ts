@@ -1,5 +1,5 @@
-import type { InventoryReservation } from "../catalog/SaleInfo";
-import type { CartService } from "./CartService";
+import type { InventoryReservation } from "../../catalog/SaleInfo";
+import type { CartService } from "../CartService";
 
 /** The stock that was reserved for this sale, line by line. What an order reserved stays with the order. */
 export function getSaleReservations({ cart }: CartService): InventoryReservation[] {

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { popupOf } from "../../sandbox/operator";
-import { openSale, product } from "../../sandbox/sale";
-import type { Business } from "../foundation/Business";
-import type { LineSource } from "./CartItem";
+import { popupOf } from "../../../sandbox/operator";
+import { openSale, product } from "../../../sandbox/sale";
+import type { Business } from "../../foundation/Business";
+import type { LineSource } from "../CartItem";
 
 /** What the operator could be told of the last refusal. */
 function refusalOf(add: (onRefused: (refusal: { message: unknown }) => void) => boolean): string {

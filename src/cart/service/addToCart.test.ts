@@ -1,12 +1,12 @@
 import { beforeEach, expect, test } from "vitest";
-import { configureTerminal } from "../../sandbox/configure";
-import { settled } from "../../sandbox/devices/handClock";
-import { popupOf, tap } from "../../sandbox/operator";
-import { product } from "../../sandbox/sale";
-import { disturb } from "../../sandbox/steer";
-import { World } from "../../sandbox/world";
-import type { App } from "../app";
-import type { SaleInfo } from "../catalog/SaleInfo";
+import { configureTerminal } from "../../../sandbox/configure";
+import { settled } from "../../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { product } from "../../../sandbox/sale";
+import { disturb } from "../../../sandbox/steer";
+import { World } from "../../../sandbox/world";
+import type { App } from "../../app";
+import type { SaleInfo } from "../../catalog/SaleInfo";
 
 let world: World;
 let app: App;
@@ -73,6 +73,15 @@ test("a member that the sale refuses is told of, and the others go in", async ()
   expect(String(popupOf(app).request.message)).toContain("Meia esportiva");
   expect(lines().map((line) => line.productCode)).toEqual(["2002", "2001"]);
   expect(outcome.line).toBe(lines()[1]);
+});
+
+test("a kit of which nothing goes in has not been added", async () => {
+  const disturbed = { items: [{ productCode: "2002", productDescription: "Meia" }] };
+  await disturb(world, { path: "/v1/products/saleinfo", status: 200, body: disturbed });
+  const outcome = add(kit());
+  await settled();
+  expect(popupOf(app).request.message).toBe("O preço do item 'Meia' é inválido.");
+  expect(outcome.failure).toBe("NothingAddedError");
 });
 
 test("a kit without members, or whose members can't be had, adds nothing", async () => {

@@ -1,8 +1,8 @@
-import type { Digits } from "../foundation/BaseConfig";
-import type { CartService } from "./CartService";
+import type { Digits } from "../../foundation/BaseConfig";
+import type { CartService } from "../CartService";
+import type { SaleCart } from "../SaleCart";
+import { SalePayments } from "../SalePayments";
 import { getSaleReservations } from "./reservations";
-import type { SaleCart } from "./SaleCart";
-import { SalePayments } from "./SalePayments";
 
 /** Starts a new sale in the same record; whoever kept one of its lists no longer sees the cart's. */
 export function initCart(this: CartService): void {

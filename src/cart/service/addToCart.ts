@@ -1,9 +1,9 @@
-import type { SaleInfo } from "../catalog/SaleInfo";
-import type { HttpResponse } from "../foundation/HttpService";
+import type { SaleInfo } from "../../catalog/SaleInfo";
+import type { HttpResponse } from "../../foundation/HttpService";
+import type { CartItem } from "../CartItem";
+import type { CartService } from "../CartService";
+import { NothingAddedError } from "../domainErrors";
 import type { Refusal } from "./addItem";
-import type { CartItem } from "./CartItem";
-import type { CartService } from "./CartService";
-import { NothingAddedError } from "./domainErrors";
 
 /**
  * Puts a chosen product into the sale, and gives its line: for a kit that of the member with the kit's own code, if
@@ -50,13 +50,12 @@ async function batchDoubt({ app }: CartService, { productCode }: SaleInfo, batch
 
 function addKit(service: CartService, kit: SaleInfo, members: SaleInfo[]): CartItem | undefined {
   const { app } = service;
-  if (!members.length) throw new NothingAddedError();
-
   // A repeated kit joins the lines of the first one only where quantities are multiplied.
   const multiplied = app.configService.config.business.item_multiplication_enabled === true;
   const groupCode = multiplied ? kit.productCode : app.platform.clock.now().getTime();
   const { quantitySold, itemUuid, epcTag, inventory } = kit;
   let kitLine: CartItem | undefined;
+  let count = 0;
   for (const member of members) {
     const product = { ...member, groupCode, quantitySold };
     const isKit = member.productCode === kit.productCode;
@@ -64,11 +63,13 @@ function addKit(service: CartService, kit: SaleInfo, members: SaleInfo[]): CartI
     service.addItem(
       product,
       (line) => {
+        count++;
         if (isKit) kitLine = line;
       },
       ({ message }) => void app.alertService.error(message),
     );
   }
+  if (!count) throw new NothingAddedError();
   return kitLine;
 }
 
@@ -78,7 +79,7 @@ async function membersOf({ app }: CartService, kit: SaleInfo): Promise<SaleInfo[
       "Consultando itens. Aguarde...",
       app.productService.search({ groupCode: kit.productCode }),
     );
-    return items ?? [];
+    return items;
   } catch (failure) {
     if (!hasLeft(failure)) await app.alertService.restError(failure);
     throw new NothingAddedError();

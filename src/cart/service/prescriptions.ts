@@ -1,7 +1,7 @@
-import { cloneDeep } from "../foundation/values";
-import type { CartItem } from "./CartItem";
-import type { CartService } from "./CartService";
-import type { Prescription, PrescriptionItem } from "./SaleCart";
+import { cloneDeep } from "../../foundation/values";
+import type { CartItem } from "../CartItem";
+import type { CartService } from "../CartService";
+import type { Prescription, PrescriptionItem } from "../SaleCart";
 
 export function existPrescriptionControlled(this: CartService): boolean {
   return Boolean(this.cart.prescriptions?.length);

@@ -1,6 +1,6 @@
-import type { SaleInfo } from "../catalog/SaleInfo";
-import type { CartService } from "./CartService";
-import type { EngineCoupon, SaleCart } from "./SaleCart";
+import type { SaleInfo } from "../../catalog/SaleInfo";
+import type { CartService } from "../CartService";
+import type { EngineCoupon, SaleCart } from "../SaleCart";
 
 /** Tells the promotion engine which sale a request belongs to. */
 export function getSessionData(this: CartService, status = "total", newSession = true) {
