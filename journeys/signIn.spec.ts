@@ -31,6 +31,9 @@ test("a phone reads its configuration from the store's QR code", async ({ page }
   await page.getByRole("button", { name: "OK" }).tap();
   await expect(page.getByLabel("Loja do Terminal")).toHaveValue("0012");
   await expect(page.getByRole("button", { name: "Recarregar configurações" })).toBeVisible();
+  await page.getByRole("button", { name: "Fechar" }).tap();
+  await page.getByLabel("Usuário").fill("operador");
+  await expect(page.getByLabel("Usuário")).toHaveValue("operador");
 });
 
 test("an operator gets in by keyboard alone, at the second try", async ({ page, world }) => {

@@ -20,7 +20,7 @@ export function redrawOnce(draw: () => void): () => void {
     redraw();
     return event;
   };
-  // Scanners that type and impatient fingers are faster than the frames: they too find the screen up to date.
+  // Impatient fingers and scanners that type are faster than the frames: they too find the screen as it is by now.
   window.addEventListener("pointerdown", drawNow, true);
   window.addEventListener("keydown", ({ key }) => key === "Enter" && drawNow(), true);
   return redraw;

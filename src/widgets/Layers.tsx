@@ -1,4 +1,4 @@
-import type { DialogHTMLAttributes, TargetedEvent } from "preact";
+import type { DialogHTMLAttributes } from "preact";
 import type { App } from "../app";
 import type { Layer, Popup, PopupInput, Window } from "../shell/Popups";
 import { RichText, type Text } from "../shell/text";
@@ -152,11 +152,27 @@ interface DialogProps extends DialogHTMLAttributes {
 
 /** Open for as long as it is drawn. */
 function Dialog({ app, layer, ...props }: DialogProps) {
-  const cancel = (event: Event) => {
-    event.preventDefault();
-    app.popups.cancel(layer);
-  };
-  return <dialog {...props} ref={open} onCancel={cancel} onClose={reopen} />;
+  const { popups } = app;
+  const isOver = () => !popups.layers.includes(layer);
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: keys click the buttons inside
+    <dialog
+      {...props}
+      ref={open}
+      onClick={({ currentTarget: dialog }) => {
+        // What lies below is in use again at once, not only when all is drawn.
+        if (isOver()) dialog.close();
+      }}
+      onCancel={(event) => {
+        event.preventDefault();
+        popups.cancel(layer);
+      }}
+      onClose={({ currentTarget: dialog }) => {
+        // A browser closes it at the second Escape, whatever the first one did.
+        if (!isOver() && !dialog.open) dialog.showModal();
+      }}
+    />
+  );
 }
 
 function open(dialog: HTMLDialogElement | null) {
@@ -176,9 +192,4 @@ function open(dialog: HTMLDialogElement | null) {
     // A popup below is in sight, and can take the focus, only once all is drawn.
     queueMicrotask(goBack);
   };
-}
-
-/** A browser closes a dialog at the second Escape, whatever the first one did. */
-function reopen({ currentTarget: dialog }: TargetedEvent<HTMLDialogElement>): void {
-  if (dialog.isConnected && !dialog.open) dialog.showModal();
 }
