@@ -11,7 +11,7 @@ test("a new terminal lets nobody in until it is configured, and stays so", async
   await page.getByLabel("Porta (HTTPS)").fill(new URL(world.address).port);
   await page.getByRole("button", { name: "Editar número da loja" }).tap();
   await page.getByRole("button", { name: "OK" }).tap();
-  await page.getByRole("textbox", { name: "Edição de número de loja" }).fill("0012");
+  await page.getByRole("textbox", { name: "Número da loja" }).fill("0012");
   await page.getByRole("button", { name: "Salvar" }).tap();
   await page.getByRole("button", { name: "Carregar configurações" }).tap();
   await page.clock.runFor(1500);

@@ -34,6 +34,8 @@ export interface PopupRequest<T> {
 
 export interface PopupInput {
   type: "text" | "tel";
+  /** Without one the popup's title names the input. */
+  label?: string;
   placeholder?: string | undefined;
   value: string;
   maxLength?: number;

@@ -42,7 +42,7 @@ export default function PwdChange({ ctrl }: { ctrl: PasswordChange }) {
       </label>
       <label>
         Nova senha
-        <input {...password} {...bind(data, "password")} placeholder="Nova senha" />
+        <input {...password} {...bind(data, "password")} placeholder="Nova atual" />
       </label>
       <label>
         Confirme nova senha

@@ -61,7 +61,7 @@ function PopupBox({ app, popup, id, below }: PopupProps) {
         )}
         <div>
           {message && <Message text={message} id={id} />}
-          {input && <Line input={input} label={title} />}
+          {input && <Line input={input} title={title} />}
           {View && <View ctrl={ctrl as never} />}
         </div>
         {buttons.length > 0 && (
@@ -83,21 +83,28 @@ function PopupBox({ app, popup, id, below }: PopupProps) {
   );
 }
 
-function Line({ input, label }: { input: PopupInput; label: string | undefined }) {
-  const { type, placeholder, value, maxLength, digits } = input;
-  return (
+function Line({ input, title }: { input: PopupInput; title: string | undefined }) {
+  const { type, label, placeholder, value, maxLength, digits } = input;
+  const line = (
     <input
       inputMode={type}
       value={value}
       maxLength={maxLength}
       placeholder={placeholder}
-      aria-label={label}
+      aria-label={label ? undefined : title}
       autoComplete="off"
       onInput={({ currentTarget }) => {
         if (digits) currentTarget.value = currentTarget.value.replace(/\D/g, "");
         input.value = currentTarget.value;
       }}
     />
+  );
+  if (!label) return line;
+  return (
+    <label>
+      {label}
+      {line}
+    </label>
   );
 }
 

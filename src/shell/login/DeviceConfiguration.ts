@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 import { APP_TYPE } from "../../foundation/AppFields";
-import type { PopupHandle } from "../Popups";
+import type { PopupHandle, PopupInput } from "../Popups";
 import { text } from "../text";
 import type { Visit } from "../Visit";
 
@@ -83,9 +83,14 @@ export class DeviceConfiguration {
 
   async editStoreNumber(): Promise<void> {
     const { alertService, popups } = this.app;
-    const question = text`Configuração necessária para QWS corporativo!<br><br>Informe o número da loja com 4 dígitos, ex: 0001`;
+    const question = text`Configuração necessária para QWS coorporativo!<br><br>Informe o número da loja com 4 dígitos, ex: 0001`;
     if (!(await alertService.confirm(question))) return;
-    const input = { type: "tel" as const, placeholder: "Ex: 0001", value: this.newStoreNumber };
+    const input: PopupInput = {
+      type: "tel",
+      label: "Número da loja",
+      placeholder: "Ex: 0001",
+      value: this.newStoreNumber,
+    };
     const save = () => {
       this.newStoreNumber = input.value;
       if (input.value.length !== 4) return undefined;
