@@ -1,5 +1,6 @@
 import { type ComponentChildren, type ComponentType, render } from "preact";
 import { App } from "./app";
+import { within } from "./platform/clock";
 import { type Platform, withRedraw } from "./platform/Platform";
 import { redrawOnce } from "./redraw";
 import type { Screen, View } from "./shell/Screens";
@@ -10,6 +11,8 @@ const views = import.meta.glob<View>("./views/**/*.tsx", { import: "default" });
 
 /** Opens the app in this page: first screen, then everything redraws itself. */
 export async function openPage(platform: Platform): Promise<App> {
+  // What the page has said so far.
+  document.body.textContent = "";
   const redraw = redrawOnce(() => {
     document.body.className = app.fields.selectedTheme;
     render(<Page app={app} />, document.body);
@@ -34,8 +37,8 @@ export async function openPage(platform: Platform): Promise<App> {
 /** A browser never asks again for a script that it once failed to fetch: so the line is tried with something else. */
 async function reachServer({ clock, http }: Platform): Promise<void> {
   const url = `${location.pathname}?${clock.now().getTime()}`;
-  const { kind } = await http.send({ method: "HEAD", url, headers: {} });
-  if (kind !== "answer") throw new Error("The server of the app does not answer");
+  const answer = await within(clock, 10_000, http.send({ method: "HEAD", url, headers: {} }));
+  if (answer?.kind !== "answer") throw new Error("The server of the app does not answer");
 }
 
 function Page({ app }: { app: App }) {

@@ -23,10 +23,12 @@ test("without the file that numbers the sales nobody goes on selling", async () 
   const world = await atWork();
   const { app, files } = world;
   app.cartService.initCart();
+  app.barcodeService.init(() => {}, {});
   app.alertService.info("Produto não encontrado");
   await files.remove(`${BIN}nsustorage.dat`);
   await vi.waitFor(() => expect(titles(world)).toEqual(["Aviso"]));
   expect(app.userService.isAuthenticated()).toBe(false);
+  expect(world.camera.options).toBeUndefined();
 });
 
 test.each(["servconfig.dat", "notes.txt"])("the deletion of %s disturbs nobody", async (name) => {

@@ -41,7 +41,8 @@ export class ConfigWatchdog {
 
   /** What fails leaves the operator signed in: his payments may still need him. */
   private async endSession(): Promise<void> {
-    const { cartService, eftService, paymentProcessor, popups, userService } = this.app;
+    const { barcodeService, cartService, eftService, paymentProcessor, popups, userService } = this.app;
+    barcodeService.cancel();
     popups.closeAll();
     await eftService.finalizeTransaction();
     if (cartService.cart.salePayments) await paymentProcessor.undo(cartService.cart.nsu);

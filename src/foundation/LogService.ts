@@ -32,13 +32,8 @@ export class LogService {
 
   /** Makes sure that a device has a folder for its logs. */
   async initialize(): Promise<void> {
-    const { fields, platform } = this.app;
-    const { files } = platform;
-    if (!fields.isOnDevice || !files) return;
-    for (const folder of ["Quor", "Quor/NervaTolmo", "Quor/NervaTolmo/logs"]) {
-      const path = `${fields.rootFilePath}${folder}`;
-      if (!(await files.exists(path))) await files.makeFolder(path);
-    }
+    const { fullRootFilePathLogs } = this.app.fields;
+    if (fullRootFilePathLogs) await this.app.platform.files?.makeFolder(fullRootFilePathLogs);
   }
 
   /** From here on the log is kept. Nobody waits until the days before are put away. */

@@ -180,7 +180,16 @@ test("a sale's card payments share the entry of the first; a recharge has its ow
 
   till.queue.pushMobileRecharge({ paymentValue: 15, paymentAuthorizationNSU: "recharge" });
   await till.queue.confirm(till.cart.nsu);
-  expect(till.told).toEqual(["confirm recharge"]);
+  expect(till.told.splice(0)).toEqual(["confirm recharge"]);
+
+  // A clock that was set back makes numbers come again on the same day.
+  const { nsu } = till.cart;
+  till.cart.salePayments.push(payment("SaleTEFPayment", "abandoned"));
+  till.signIn();
+  till.cart.nsu = nsu;
+  till.cart.salePayments.push(payment("SaleTEFPayment", "new"));
+  await till.queue.confirm(nsu);
+  expect(till.told).toEqual(["confirm new"]);
 });
 
 test("no new card payment is taken while one waits to be undone", async () => {
@@ -238,7 +247,7 @@ test("a new sign-in undoes what the session before left open, but not a sale tha
   till.refusals.set("confirm ending", () => new Promise<void>((resolve) => (answer = resolve)));
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "ending"));
   const confirmed = till.queue.confirm(till.cart.nsu);
-  await till.queue.undoAbandoned();
+  till.queue.undoAbandoned();
   await till.world.clock.advance(TICK);
   answer();
   await confirmed;
@@ -252,12 +261,32 @@ test("a sale given up while it is being confirmed: nothing more is confirmed, an
   till.refusals.set("confirm first", () => new Promise<void>((resolve) => (answer = resolve)));
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "first"));
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "second"));
+  till.cart.salePayments.push(payment("SaleTEFPayment", "card"));
   const confirmed = till.queue.confirm(till.cart.nsu);
+  till.world.app.userService.currentUser = {};
   await till.queue.undo(till.cart.nsu);
   answer();
   await expect(confirmed).rejects.toThrow("error confirming payment!");
+  await settled();
+  expect(till.told).toEqual(["confirm first", "undo card"]);
+
+  till.signIn();
   await till.world.clock.advance(TICK);
-  expect(till.told).toEqual(["confirm first", "undo second", "undo first"]);
+  expect(till.told).toEqual(["confirm first", "undo card", "undo second", "undo first"]);
+});
+
+test("a confirmation refused when the next sale has begun is tried by nobody again: the payment is undone", async () => {
+  const till = await openTill();
+  let answer = (_: Error) => {};
+  till.refusals.set("confirm last", () => new Promise<void>((_, reject) => (answer = reject)));
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "last"));
+  const confirmed = till.queue.confirm(till.cart.nsu);
+  till.signIn();
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "next"));
+  answer(new Error("refused"));
+  await expect(confirmed).rejects.toThrow("error confirming payment!");
+  await till.world.clock.advance(TICK);
+  expect(till.told).toEqual(["undo last"]);
 });
 
 test.each(["Android", "browser"] as const)(
@@ -320,17 +349,21 @@ test.each(["Android", "browser"] as const)(
   },
 );
 
-test("what a full disk refused is written as soon as it takes it", async () => {
+test("a full disk: no provider is asked for more, and what was refused is written as soon as there is room", async () => {
   const till = await openTill();
   const { files } = till.world;
   await till.queue.pushSalePayment(payment("SaleGiftCardPayment", "sold"));
   const { write } = files;
   files.write = () => Promise.reject(new Error("no room"));
   await till.queue.confirm(till.cart.nsu);
+  await expect(till.queue.pushSalePayment(payment("SaleGiftCardPayment", "unasked"))).rejects.toThrow(
+    "Verifique o espaço livre.",
+  );
+  till.cart.salePayments.push(payment("SaleCovenantPayment", "taken"));
   files.write = write;
   await till.world.clock.advance(TICK);
   await till.restart();
   till.signIn();
   await till.world.clock.advance(TICK);
-  expect(till.told).toEqual(["confirm sold"]);
+  expect(till.told).toEqual(["confirm sold", "undo taken", "undo unasked"]);
 });

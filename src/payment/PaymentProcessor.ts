@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import type { Digits } from "../foundation/BaseConfig";
+import { within } from "../platform/clock";
 import { type PaymentKind, type PaymentQueueEntry, status } from "./PaymentQueueEntry";
 import { PaymentQueueStore } from "./PaymentQueueStore";
 import { type SalePayment, SalePaymentTypes } from "./SalePayment";
@@ -31,7 +32,7 @@ export class PaymentProcessor {
   /** Those whose provider is being asked. */
   private readonly inProgress = new Set<PaymentQueueEntry>();
   /** Those recorded since the last new sale; the numbers of sales come again every day. */
-  private ofThisSale: Set<PaymentQueueEntry> | undefined;
+  private ofThisSale = new Set<PaymentQueueEntry>();
   private readonly store: PaymentQueueStore;
   private initialized = false;
   /** Some entry may be waiting for the tick. */
@@ -47,7 +48,7 @@ export class PaymentProcessor {
     const { logService, platform, eftService, cartService } = this.app;
     logService.info("initializing payment processor");
     this.entries = await this.store.load();
-    await this.undoAbandoned();
+    this.undoAbandoned();
     // The reader may hold a transaction that never got as far as the queue.
     if (platform.device.onDevice && !this.holdsEFT()) eftService.undoTransaction().catch(() => {});
     platform.clock.every(PROCESSING_INTERVAL, () => void this.tick());
@@ -61,61 +62,22 @@ export class PaymentProcessor {
   }
 
   /** To be called when no sale is open: what still waits for the end of its sale will be undone. */
-  async undoAbandoned(): Promise<void> {
+  undoAbandoned(): void {
     for (const entry of this.entries) {
       // One that is being confirmed belongs to a sale that is just ending.
       if (entry.status === status.NONE && !this.inProgress.has(entry)) entry.status = status.MUST_UNDO;
     }
     this.dirty = this.entries.some(isMarked);
-    await this.save();
+    void this.save();
   }
 
   /**
-   * Records a payment of the current sale. Fails at once with what is wrong with it; settles when the device keeps
-   * it. A provider must not be asked to authorise before that.
+   * Records a payment of the current sale. Throws at once what is wrong with it; settles when the device keeps it.
+   * A provider must not be asked to authorise before that. When the device can't, `undoPayment` ends the matter.
    */
   pushSalePayment(payment: SalePayment): Promise<void> {
-    const { logService, cartService, platform } = this.app;
-    const [type, kind] = this.kindOf(payment);
-    const nsu = Number.parseInt(`${cartService.cart.nsu}`, 10);
-    const data = kind.data(payment);
-    if (Number.isNaN(nsu)) throw new Error("payment nsu must be provided");
-    if (data.confirm == null) throw new Error("payment confirmation data must be provided");
-    if (data.undo == null) throw new Error("payment undo data must be provided");
-
-    const { unique, priority } = kind;
-    const value = Number(payment.paymentValue);
-    const first = this.entries.find(
-      (entry) =>
-        unique &&
-        entry.unique &&
-        entry.type === type &&
-        entry.nsu === nsu &&
-        entry.status === status.NONE &&
-        this.isOfToday(entry),
-    );
-    if (first) {
-      logService.info(`nsu = ${nsu} already contains a payment of type = ${type}, updating value...`);
-      first.value += value;
-      return this.save();
-    }
-    const date = platform.clock.now().getTime();
-    const provider = payment.paymentProvider;
-    const entry: PaymentQueueEntry = {
-      type,
-      nsu,
-      status: status.NONE,
-      date,
-      value,
-      data,
-      unique,
-      priority,
-      provider,
-    };
-    logService.info(`added payment of value = ${value} type = ${type} nsu = ${nsu}`);
-    this.entries.push(entry);
-    this.ofThisSale?.add(entry);
-    return this.save();
+    this.record(payment);
+    return this.store.save(() => this.entries);
   }
 
   /**
@@ -123,7 +85,7 @@ export class PaymentProcessor {
    * itself only when there is none.
    */
   pushMobileRecharge(recharge: Omit<SalePayment, "type">): void {
-    if (!this.holdsEFT()) void this.pushSalePayment({ ...recharge, type: "MOBILE_RECHARGE" });
+    if (!this.holdsEFT()) this.received({ ...recharge, type: "MOBILE_RECHARGE" });
   }
 
   /** Gives the first entry that fits the data of this payment: its authorisation has become known. */
@@ -148,13 +110,7 @@ export class PaymentProcessor {
       return;
     }
     logService.info(`updating status of nsu = ${nsu} payments to status = ${status.MUST_UNDO}`);
-    for (const entry of this.openEntries(nsu)) {
-      if (!this.isRecent(entry)) continue;
-      entry.status = status.MUST_UNDO;
-      this.dirty = true;
-      if (entry.priority === 0) void this.process(entry);
-    }
-    await this.save();
+    await this.giveUp(this.openEntries(nsu).filter((entry) => this.isRecent(entry)));
   }
 
   /**
@@ -162,15 +118,16 @@ export class PaymentProcessor {
    * called again, and goes on with what is left.
    */
   async confirm(nsu: number): Promise<void> {
+    const sale = this.ofThisSale;
     const entries = this.openEntries(nsu)
-      .filter((entry) => !this.ofThisSale || this.ofThisSale.has(entry))
+      .filter((entry) => sale.has(entry))
       .sort((a, b) => b.priority - a.priority);
     for (const entry of entries) this.inProgress.add(entry);
     try {
       for (const entry of entries) {
         await this.tell(entry, "confirm");
-        if (isMarked(entry)) throw new Error("the sale was given up meanwhile");
-        await this.remove(entry);
+        if (!isMarked(entry)) await this.remove(entry);
+        if (entries.some(isMarked)) throw new Error("the sale was given up meanwhile");
       }
     } catch (failure) {
       this.app.logService.error("error confirming payment!");
@@ -178,6 +135,9 @@ export class PaymentProcessor {
       throw new Error("error confirming payment!");
     } finally {
       for (const entry of entries) this.inProgress.delete(entry);
+      const left = entries.filter((entry) => this.entries.includes(entry));
+      // Nobody comes back to confirm what is left of a sale that was given up or left behind.
+      if (left.some((entry) => isMarked(entry) || sale !== this.ofThisSale)) void this.giveUp(left);
     }
   }
 
@@ -194,8 +154,62 @@ export class PaymentProcessor {
   private watchNewSale(): void {
     this.ofThisSale = new Set();
     this.app.cartService.cart.salePayments.watch((payment) => {
-      if (mustAutoPush(payment)) void this.pushSalePayment(payment);
+      if (mustAutoPush(payment)) this.received(payment);
     });
+  }
+
+  /** The provider has taken this payment: it stays recorded whatever the device can keep. */
+  private received(payment: SalePayment): void {
+    this.record(payment);
+    void this.save();
+  }
+
+  private record(payment: SalePayment): void {
+    const { logService, cartService, platform } = this.app;
+    const [type, kind] = this.kindOf(payment);
+    const nsu = Number.parseInt(`${cartService.cart.nsu}`, 10);
+    const data = kind.data(payment);
+    if (Number.isNaN(nsu)) throw new Error("payment nsu must be provided");
+    if (data.confirm == null) throw new Error("payment confirmation data must be provided");
+    if (data.undo == null) throw new Error("payment undo data must be provided");
+
+    const { unique, priority } = kind;
+    const value = Number(payment.paymentValue);
+    const first = this.openEntries(nsu).find(
+      (entry) =>
+        unique && entry.unique && entry.type === type && this.ofThisSale.has(entry) && this.isOfToday(entry),
+    );
+    if (first) {
+      logService.info(`nsu = ${nsu} already contains a payment of type = ${type}, updating value...`);
+      first.value += value;
+      return;
+    }
+    const date = platform.clock.now().getTime();
+    const provider = payment.paymentProvider;
+    const entry: PaymentQueueEntry = {
+      type,
+      nsu,
+      status: status.NONE,
+      date,
+      value,
+      data,
+      unique,
+      priority,
+      provider,
+    };
+    logService.info(`added payment of value = ${value} type = ${type} nsu = ${nsu}`);
+    this.entries.push(entry);
+    this.ofThisSale.add(entry);
+  }
+
+  /** To be undone: card payments at once, also when nobody is signed in, and the others by the tick. */
+  private giveUp(entries: PaymentQueueEntry[]): Promise<void> {
+    for (const entry of entries) {
+      entry.status = status.MUST_UNDO;
+      if (entry.priority === 0) void this.process(entry);
+    }
+    this.dirty = true;
+    return this.save();
   }
 
   /** Works off what is marked, one after another, while an operator is signed in. What fails waits for the next time. */
@@ -225,13 +239,7 @@ export class PaymentProcessor {
       .then(() => this.remove(entry))
       .catch((failure) => logService.error(failure))
       .finally(() => this.inProgress.delete(entry));
-    await new Promise<void>((resolve) => {
-      const cancel = platform.clock.after(ANSWER_LIMIT, resolve);
-      answered.then(() => {
-        cancel();
-        resolve();
-      });
-    });
+    await within(platform.clock, ANSWER_LIMIT, answered);
   }
 
   /** Succeeds when the provider has agreed. */
@@ -276,15 +284,16 @@ export class PaymentProcessor {
 
   /** Not left over from a day when another sale had the same number. */
   private isRecent(entry: PaymentQueueEntry): boolean {
-    return this.ofThisSale?.has(entry) || this.isOfToday(entry);
+    return this.ofThisSale.has(entry) || this.isOfToday(entry);
   }
 
   private isOfToday({ date }: PaymentQueueEntry): boolean {
     return new Date(date).toDateString() === this.app.platform.clock.now().toDateString();
   }
 
+  /** Never fails: what could not be kept is written again before long. */
   private save(): Promise<void> {
-    return this.store.save(() => this.entries);
+    return this.store.save(() => this.entries).catch(() => {});
   }
 }
 

@@ -24,7 +24,7 @@ export class PaymentQueueStore {
     if (platform.device.platform !== "Android" || !platform.files) return this.loadFromStore();
 
     const folder = fields.fullRootFilePathDb ?? "";
-    if (!(await platform.files.exists(folder))) await platform.files.makeFolder(folder);
+    await platform.files.makeFolder(folder);
     const file = new SafeFile(platform.files, `${folder}${NAME}.dat`, (...damage) =>
       logService.error(...damage),
     );
@@ -34,7 +34,7 @@ export class PaymentQueueStore {
     return entries ?? [];
   }
 
-  /** Settles when the device keeps them. A failure is logged, and the save tried again by itself. */
+  /** Settles when the device keeps them. When it can't, this fails, and the save is tried again by itself. */
   async save(entries: () => PaymentQueueEntry[]): Promise<void> {
     const content = () => protect(toJson(entries()));
     try {
@@ -46,10 +46,13 @@ export class PaymentQueueStore {
         const text = content();
         await Promise.all([store.set(NAME, text), store.set(`${NAME}.copy`, text)]);
       }
-    } catch (failure) {
-      this.app.logService.error("failed to save the payment queue", failure);
+    } catch (cause) {
+      this.app.logService.error("failed to save the payment queue", cause);
       this.cancelRetry?.();
-      this.cancelRetry = this.app.platform.clock.after(RETRY_MS, () => void this.save(entries));
+      this.cancelRetry = this.app.platform.clock.after(RETRY_MS, () => this.save(entries).catch(() => {}));
+      throw new Error("Não foi possível guardar o pagamento no dispositivo. Verifique o espaço livre.", {
+        cause,
+      });
     }
   }
 
@@ -62,7 +65,7 @@ export class PaymentQueueStore {
         return parse(text);
       } catch (error) {
         this.app.logService.error(`'${key}' is damaged, kept as '${key}.damaged'`, error);
-        await store.set(`${key}.damaged`, text);
+        await store.set(`${key}.damaged`, text).catch(() => {});
       }
     }
     return [];

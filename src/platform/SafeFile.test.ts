@@ -87,6 +87,13 @@ test("a failed write fails its callers and leaves the content; the next write wo
   expect(await read()).toEqual({ number: 1 });
   await write(2);
   expect(await read()).toEqual({ number: 2 });
+
+  const { exists } = files;
+  files.exists = () => Promise.reject(new Error("disk error"));
+  await expect(write(3)).rejects.toThrow("disk error");
+  files.exists = exists;
+  await write(4);
+  expect(await read()).toEqual({ number: 4 });
 });
 
 test("damaged content is kept aside and the content before it takes its place", async () => {

@@ -47,8 +47,11 @@ export class SafeFile {
       return this.waiting.written;
     }
     const request = { makeContent, written: Promise.resolve() };
-    request.written = this.inTurn(async () => {
+    // Also when the write then can't even begin: the next one tries again.
+    void this.turn.then(() => {
       if (this.waiting === request) this.waiting = undefined;
+    });
+    request.written = this.inTurn(async () => {
       await this.files.write(this.beside("draft"), request.makeContent());
       await this.files.move(this.beside("draft"), this.beside("next"));
       await this.putNextInPlace();

@@ -7,6 +7,14 @@ export interface Clock {
   every(ms: number, callback: () => void): () => void;
 }
 
+/** What the work gives, or nothing when it fails or takes longer than this. */
+export function within<T>(clock: Clock, ms: number, work: Promise<T>): Promise<T | undefined> {
+  return new Promise((resolve) => {
+    const cancel = clock.after(ms, () => resolve(undefined));
+    work.then(resolve, () => resolve(undefined)).then(cancel);
+  });
+}
+
 export const systemClock: Clock = {
   now: () => new Date(),
   after(ms, callback) {

@@ -4,6 +4,7 @@
  */
 export interface FileStore {
   exists(path: string): Promise<boolean>;
+  /** With the folders around it; one that is there stays as it is. */
   makeFolder(path: string): Promise<void>;
   readText(path: string): Promise<string>;
   readBytes(path: string): Promise<Uint8Array>;

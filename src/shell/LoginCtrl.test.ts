@@ -98,7 +98,9 @@ test("a supervisor lets in an operator whom the back office refuses alone", asyn
 
 test("a sale that can't be opened is told, also when a supervisor let the operator in", async () => {
   await open();
-  vi.spyOn(app.paymentProcessor, "undoAbandoned").mockRejectedValueOnce(new Error("Sem espaço"));
+  vi.spyOn(app.cartService, "initCart").mockImplementationOnce(() => {
+    throw new Error("Sem espaço");
+  });
   await disturb(world, REFUSED_ALONE);
   await enter();
   Object.assign(popupOf(app).ctrl as SupervisorForm, { username: "supervisor", password: "1234" });

@@ -99,7 +99,7 @@ export class LoginCtrl {
     const { app, visit } = this;
     app.configService.updateAppSettings();
     // Nobody sells now: what an earlier sale left open must be undone before its number is forgotten.
-    await app.paymentProcessor.undoAbandoned();
+    app.paymentProcessor.undoAbandoned();
     app.cartService.initCart();
     void app.favoriteService.loadAllOperatorFavorites();
     void this.toastSox("Pós-login", "posLoginMessage");

@@ -35,6 +35,19 @@ test.each(["Android", "iOS", "browser"] as const)(
   },
 );
 
+test("a disk that never answers for the log keeps nobody from selling, nor from closing the app", async () => {
+  const world = await started("Android", ({ files }) => {
+    const makeFolder = files.makeFolder.bind(files);
+    files.makeFolder = (path) => (path.includes("logs") ? new Promise(() => {}) : makeFolder(path));
+    files.append = () => new Promise(() => {});
+  });
+  await world.clock.advance(5000);
+  expect(world.app.paymentProcessor.isInitialized()).toBe(true);
+  void world.app.startUp.exitApp();
+  await world.clock.advance(5000);
+  expect(world.device.closed).toBe(true);
+});
+
 test("a configured terminal knows itself after a restart, and tells the back office", async () => {
   const world = await started("Android");
   await configureTerminal(world.app, "http://retaguarda:8080");

@@ -1,11 +1,14 @@
 import type { App } from "../app";
 import { APP_NAME } from "../foundation/AppFields";
 import { messageOf } from "../foundation/failures";
+import { within } from "../platform/clock";
 
 const PERMISSIONS_REFUSED =
   "Permissões necessárias para utilização do Aplicativo não foram aceitas. O Aplicativo será encerrado.";
 const NOT_YET = "O carregamento de pedidos por link ainda não está disponível.";
 const ROOTED = "Este aplicativo não pode ser utilizado em um dispositivo desbloqueado (root ou jailbreak).";
+/** The log may never be written: nothing waits for it longer than this. */
+const LONGEST_LOG_WAIT = 5000;
 
 /** Brings the app from launch to a usable sign-in, while the sign-in screen already shows. */
 export class StartUp {
@@ -28,7 +31,8 @@ export class StartUp {
 
     if (device.platform === "Android" && !(await this.hasPermissions()))
       return this.refuse(PERMISSIONS_REFUSED);
-    await this.startLogs();
+    await this.waitForLog(this.startLogs());
+    if (device.platform !== "Android") app.logService.info("Carregando arquivo para IOS no storage...");
     await this.loadData();
     await this.openPaymentQueue();
   }
@@ -38,7 +42,7 @@ export class StartUp {
     const { device } = this.app.platform;
     if (!device.exitApp) return this.app.utilService.navigateWithoutHistory("login");
     this.app.logService.info(`Aplicativo ${APP_NAME} fechado pelo usuário`);
-    await this.app.logService.flush();
+    await this.waitForLog(this.app.logService.flush());
     device.exitApp();
   }
 
@@ -151,13 +155,17 @@ export class StartUp {
     }
   }
 
+  private async waitForLog(work: Promise<void>): Promise<void> {
+    await within(this.app.platform.clock, LONGEST_LOG_WAIT, work);
+  }
+
   /** The app can't be used: says why and closes. In a browser the sign-in stays, and lets nobody in. */
   private async refuse(reason: string): Promise<void> {
     const { app } = this;
     app.logService.error(reason);
     app.platform.device.hideSplash?.();
     await app.alertService.alert(reason);
-    await app.logService.flush();
+    await this.waitForLog(app.logService.flush());
     app.platform.device.exitApp?.();
   }
 }

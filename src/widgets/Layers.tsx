@@ -85,25 +85,21 @@ function PopupBox({ app, popup, id, below }: PopupProps) {
 
 function Line({ input, title }: { input: PopupInput; title: string | undefined }) {
   const { type, label, placeholder, value, maxLength, digits } = input;
-  const line = (
-    <input
-      inputMode={type}
-      value={value}
-      maxLength={maxLength}
-      placeholder={placeholder}
-      aria-label={label ? undefined : title}
-      autoComplete="off"
-      onInput={({ currentTarget }) => {
-        if (digits) currentTarget.value = currentTarget.value.replace(/\D/g, "");
-        input.value = currentTarget.value;
-      }}
-    />
-  );
-  if (!label) return line;
   return (
     <label>
       {label}
-      {line}
+      <input
+        inputMode={type}
+        value={value}
+        maxLength={maxLength}
+        placeholder={placeholder}
+        aria-label={label ? undefined : title}
+        autoComplete="off"
+        onInput={({ currentTarget }) => {
+          if (digits) currentTarget.value = currentTarget.value.replace(/\D/g, "");
+          input.value = currentTarget.value;
+        }}
+      />
     </label>
   );
 }

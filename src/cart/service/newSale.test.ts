@@ -55,8 +55,12 @@ test("the operator sells by himself only where sales have sellers that identify 
   expect(openSale({ seller_identification_mode: "venda" }).sale.seller).toBeUndefined();
 });
 
-test("a sign-in that is no longer valid ends at the next sale", async () => {
+test("a sign-in that is no longer valid ends at the next sale, but not that of whoever has come since", async () => {
   const { app, sale, cart } = openSale({ check_signin_before_sale: true });
+  app.userService.currentUser = { username: "supervisor" };
+  await settled();
+  expect(app.popups.layers).toEqual([]);
+
   sale.addItem(product());
   sale.initCart();
   expect(cart.fiscalItems).toEqual([]);

@@ -84,10 +84,14 @@ function sellerOfNewSale({ app }: CartService) {
 }
 
 async function checkSignIn({ app }: CartService): Promise<void> {
+  const { userService } = app;
+  const operator = userService.currentUser;
   try {
-    await app.userService.userAutheticationValidation();
+    await userService.userAutheticationValidation();
   } catch (failure) {
+    // A late answer is not about whoever has signed in since.
+    if (userService.currentUser !== operator) return;
     await app.alertService.restError(failure, "Autenticação inválida. Favor realizar login novamente.");
-    await app.userService.logout(false);
+    await userService.logout(false);
   }
 }

@@ -38,8 +38,8 @@ export class FileDataSourceProvider implements DataSourceProvider {
     this.eftActivation = new RecordFile(app, files, bin, EFT_ACTIVATION);
   }
 
-  async initialize(): Promise<void> {
-    if (!(await this.files.exists(this.bin))) await this.files.makeFolder(this.bin);
+  initialize(): Promise<void> {
+    return this.files.makeFolder(this.bin);
   }
 
   async doDataSourceMigration(): Promise<void> {
@@ -100,7 +100,7 @@ export class FileDataSourceProvider implements DataSourceProvider {
     const { logService } = this.app;
     const folder = `${this.app.fields.fullRootFilePath}/paf`;
     try {
-      if (!(await this.files.exists(folder))) await this.files.makeFolder(folder);
+      await this.files.makeFolder(folder);
     } catch (error) {
       logService.error("Erro ao criar diretório do PAF!", error);
       throw new Error("Erro ao criar diretório do PAF!", { cause: error });

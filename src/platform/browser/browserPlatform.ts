@@ -3,7 +3,7 @@ import type { Device } from "../device";
 import type { Platform } from "../Platform";
 import { onActivity } from "./activity";
 import { fetchWire } from "./fetchWire";
-import { openIndexedDbLogs } from "./indexedDbLogs";
+import { indexedDbLogs } from "./indexedDbLogs";
 import { openIndexedDbStore } from "./indexedDbStore";
 import { onlyWindow } from "./onlyWindow";
 
@@ -12,10 +12,8 @@ export async function browserPlatform(): Promise<Platform> {
   await onlyWindow();
   // Without this the browser may throw the payments away when its disk is full.
   navigator.storage?.persist?.().catch(() => {});
-  const [store, logs] = await Promise.all([
-    openIndexedDbStore("nervatolmo"),
-    openIndexedDbLogs("nervatolmo-logs").catch(() => undefined),
-  ]);
+  const store = await openIndexedDbStore("nervatolmo");
+  const logs = indexedDbLogs("nervatolmo-logs");
   return { clock: systemClock, http: fetchWire, store, logs, device: browserDevice, console };
 }
 

@@ -1,4 +1,4 @@
-import { openDB } from "idb";
+import { deleteDB, type IDBPDatabase, openDB } from "idb";
 import type { KeyValueStore } from "../store";
 
 const TEXTS = "texts";
@@ -7,24 +7,57 @@ const TEXTS = "texts";
  * The key-value store of a browser. `localStorage` would do, but forgets at a power cut what it has confirmed.
  */
 export async function openIndexedDbStore(name: string): Promise<KeyValueStore> {
-  const db = await openDB(name, 1, { upgrade: (fresh) => void fresh.createObjectStore(TEXTS) });
-  const reading = db.transaction(TEXTS);
+  const open = async () => {
+    await beginNewJournal(`${name}-journal`);
+    return openDB(name, 1, { upgrade: (fresh) => void fresh.createObjectStore(TEXTS) });
+  };
+  const change = (db: IDBPDatabase) => db.transaction(TEXTS, "readwrite", { durability: "strict" });
+
+  let database = open();
+  const reading = (await database).transaction(TEXTS);
   const [keys, values] = await Promise.all([reading.store.getAllKeys(), reading.store.getAll()]);
   const texts = new Map(keys.map((key, place) => [String(key), values[place] as string]));
 
-  const change = () => db.transaction(TEXTS, "readwrite", { durability: "strict" });
+  async function write(key: string, text: string | undefined): Promise<void> {
+    const used = database;
+    try {
+      const { store, done } = change(await used);
+      await Promise.all([text === undefined ? store.delete(key) : store.put(text, key), done]);
+    } catch {
+      // A full disk or cleared site data closes the connection for good, and may have taken anything with it.
+      if (database === used) database = open();
+      used.then((db) => db.close()).catch(() => {});
+      await writeAll(await database);
+    }
+  }
+
+  async function writeAll(db: IDBPDatabase): Promise<void> {
+    const { store, done } = change(db);
+    const cleared = store.clear();
+    await Promise.all([cleared, ...[...texts].map(([key, text]) => store.put(text, key)), done]);
+  }
+
   return {
     get: (key) => texts.get(key),
     keys: () => [...texts.keys()],
-    async set(key, value) {
+    set(key, value) {
       texts.set(key, value);
-      const { store, done } = change();
-      await Promise.all([store.put(value, key), done]);
+      return write(key, value);
     },
-    async remove(key) {
+    remove(key) {
       texts.delete(key);
-      const { store, done } = change();
-      await Promise.all([store.delete(key), done]);
+      return write(key, undefined);
     },
   };
+}
+
+/**
+ * Chromium writes on in the journal that it finds. Where a power cut or a full disk has left half an entry at its end,
+ * all that follows is unreadable, and at the start after the next the browser throws every database away. It begins a
+ * new journal when a database is deleted.
+ */
+async function beginNewJournal(name: string): Promise<void> {
+  const scratch = await openDB(name);
+  scratch.close();
+  await deleteDB(name);
 }

@@ -16,9 +16,13 @@ import { deviceIntegrity, fsWatchdog, networkAddress, runtimePermissions } from 
 
 /** The plugins report no changes of the battery. */
 const BATTERY_INTERVAL = 60_000;
+/** Whatever still waits for a plugin then, the operator sees how far the app has come. */
+const LONGEST_SPLASH = 20_000;
 
 /** The app in the shell of a phone or terminal. */
 export async function devicePlatform(): Promise<Platform> {
+  const hideSplash = () => ignoring(SplashScreen.hide());
+  systemClock.after(LONGEST_SPLASH, hideSplash);
   const [{ identifier }, info] = await Promise.all([Info.getId(), Info.getInfo()]);
   const isAndroid = info.platform === "android";
   const folder = isAndroid ? Directory.ExternalStorage : Directory.Documents;
@@ -57,7 +61,7 @@ export async function devicePlatform(): Promise<Platform> {
     onBackButton: (handler) => ignoring(App.addListener("backButton", handler)),
     onActivity,
 
-    hideSplash: () => ignoring(SplashScreen.hide()),
+    hideSplash,
     defaultStatusBar: () => ignoring(StatusBar.setStyle({ style: Style.Default })),
     hideKeyboardBar: () => ignoring(Keyboard.setAccessoryBarVisible({ isVisible: false })),
   };
