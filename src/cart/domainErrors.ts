@@ -15,3 +15,10 @@ export class InternalServerError extends errorOfKind("InternalServerError") {}
 
 /** The product did not go into the sale. The operator knows why, or did not want it: there is nothing more to say. */
 export class NothingAddedError extends errorOfKind("NothingAddedError") {}
+
+/** The customer who was found is the operator himself. */
+export class SelfServiceNotAllowedError extends errorOfKind("SelfServiceNotAllowedError") {
+  constructor() {
+    super("Proibido auto serviço!");
+  }
+}
