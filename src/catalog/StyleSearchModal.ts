@@ -2,9 +2,9 @@ import type { App } from "../app";
 import type { PopupHandle } from "../shell/Popups";
 import type { StyleInfo } from "./ProductService";
 
-/** The window that leads from a style to one of its products, one specification after another. */
+/** The window that leads from a style to one of its products, one property after another. */
 export class StyleSearchModal {
-  /** The specification to choose now, and what there is to choose from. */
+  /** The property to choose now, and what there is to choose from. */
   definition = "";
   values: string[] = [];
   /** Those that fit all choices so far. */
