@@ -1,4 +1,3 @@
-import { EllipsisVertical } from "lucide-preact";
 import type { ComponentChildren, TargetedEvent } from "preact";
 import type { LineOption } from "../../cart/screen/lineControls";
 import { SwipeRow } from "../SwipeRow";
@@ -43,7 +42,7 @@ export function CartRow({ title, details, options, children, shortcut, after }: 
           {shortcut}
           {options.length > 0 && (
             <button type="button" aria-label={`Opções de ${title}`} onClick={slide}>
-              <EllipsisVertical />
+              ⋮
             </button>
           )}
         </header>

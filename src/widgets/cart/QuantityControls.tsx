@@ -1,4 +1,3 @@
-import { Minus, Plus } from "lucide-preact";
 import type { CartCtrl } from "../../cart/CartCtrl";
 import type { CartItem } from "../../cart/CartItem";
 import { quantityText } from "./quantityText";
@@ -20,7 +19,7 @@ export function QuantityControls({ ctrl, line }: Props) {
         disabled={fixed || displayQuantity <= 1}
         onClick={() => ctrl.decrementInCart(line)}
       >
-        <Minus />
+        −
       </button>
       <input
         inputMode="numeric"
@@ -42,7 +41,7 @@ export function QuantityControls({ ctrl, line }: Props) {
         disabled={fixed}
         onClick={() => ctrl.incrementInCart(line)}
       >
-        <Plus />
+        +
       </button>
     </span>
   );
