@@ -8,6 +8,7 @@ async function open(): Promise<void> {
   const app = await openPage({ ...(await browserPlatform()), console: undefined });
   await configureTerminal(app, location.search.slice(1));
   app.configService.config.business.item_multiplication_enabled = true;
+  await app.fetchSaleServices();
   await app.userService.login("operador", "1234");
 
   const { cartService, productService, screens } = app;
@@ -35,8 +36,12 @@ async function open(): Promise<void> {
       };
     },
     async removeLast() {
-      cartService.removeItem(cartService.cart.fiscalItems.length - 1);
-      screens.onFetched?.();
+      await new Promise<void>((removed) => {
+        app.platform.clock.after(0, () => {
+          cartService.removeItem(cartService.cart.fiscalItems.length - 1);
+          removed();
+        });
+      });
     },
   });
 }

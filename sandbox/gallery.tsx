@@ -29,7 +29,6 @@ function openGallery(platform: Platform): void {
     "uol.com.br",
   ];
   app.screens.loadView = async (name) => (await views[`../src/${name}.tsx`]?.()) as View;
-  app.screens.onFetched = redraw;
 
   const popups = Object.entries(popupsOf(app));
   const pages: Pages = {

@@ -1,8 +1,10 @@
 import { App } from "../src/app";
 import { wireOver } from "../src/platform/browser/fetchWire";
+import { localCode } from "../src/platform/code";
 import type { Device } from "../src/platform/device";
 import type { HttpWire } from "../src/platform/http";
 import type { Platform } from "../src/platform/Platform";
+import { saleServices } from "../src/saleServices";
 import { BackOffice } from "./backOffice/BackOffice";
 import { HandClock } from "./devices/handClock";
 import { Life } from "./devices/life";
@@ -29,7 +31,7 @@ export class World {
 
   constructor(platform: Device["platform"] = "browser") {
     this.device = new SimulatedDevice(platform);
-    this.app = new App(this.platform());
+    this.app = this.open();
   }
 
   /** The app as it would be after a restart of the device: new memory, the same storage. */
@@ -40,8 +42,14 @@ export class World {
     this.files = this.files.afterRestart(this.life);
     this.camera = new SimulatedCamera(this.clock);
     this.device = new SimulatedDevice(this.device.platform);
-    this.app = new App(this.platform());
+    this.app = this.open();
     return this.app;
+  }
+
+  /** With all services, so that a test may begin anywhere. */
+  private open(): App {
+    const app = new App(this.platform());
+    return Object.assign(app, saleServices(app));
   }
 
   private platform(): Platform {
@@ -50,6 +58,7 @@ export class World {
     const android = device.platform === "Android";
     return {
       clock: life.clock(this.clock),
+      code: localCode,
       store,
       device,
       http: { send: (...request) => life.ask(() => wire.send(...request)) },

@@ -1,30 +1,20 @@
 import { type BarcodeHandler, DefaultBarcodeHandler } from "./capture/BarcodeHandler";
 import { BarcodeService } from "./capture/BarcodeService";
 import { CartService } from "./cart/CartService";
-import { FavoriteService } from "./catalog/FavoriteService";
-import { MediaService } from "./catalog/MediaService";
-import { ProductService } from "./catalog/ProductService";
-import { DiscountService } from "./discount/DiscountService";
 import { EFTService } from "./eft/EFTService";
-import { NFCeService } from "./fiscal/NFCeService";
 import { AppFields } from "./foundation/AppFields";
 import { AuditService } from "./foundation/AuditService";
 import { ConfigService } from "./foundation/ConfigService";
 import { ConfigUpdateService } from "./foundation/ConfigUpdateService";
 import { ConfigWatchdog } from "./foundation/ConfigWatchdog";
 import { DataSourceProviderManager } from "./foundation/DataSourceProviderManager";
-import { DeviceService } from "./foundation/DeviceService";
 import { Events } from "./foundation/Events";
 import { HttpService } from "./foundation/HttpService";
 import { LogService } from "./foundation/LogService";
-import { MailService } from "./foundation/MailService";
-import { MessagingService } from "./foundation/MessagingService";
-import { SmsService } from "./foundation/SmsService";
 import { TelemetryService } from "./foundation/TelemetryService";
-import { FreightService } from "./order/FreightService";
 import { PaymentProcessor } from "./payment/PaymentProcessor";
 import type { Platform } from "./platform/Platform";
-import { ServiceSaleService } from "./servicesale/ServiceSaleService";
+import type { SaleServices } from "./saleServices";
 import { AlertService } from "./shell/AlertService";
 import { Busy } from "./shell/Busy";
 import { IdleWatcher } from "./shell/IdleWatcher";
@@ -37,9 +27,19 @@ import { Toasts } from "./shell/Toasts";
 import { UserService } from "./shell/UserService";
 import { UtilService } from "./shell/UtilService";
 
+/** What joins the others when an operator signs in: until then it is not there. */
+export interface App extends SaleServices {}
+
 /** The registry: the only place where the parts of the app meet. They find each other here at call time. */
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the sign-in lets nobody in before `fetchSaleServices`
 export class App {
   constructor(readonly platform: Platform) {}
+
+  async fetchSaleServices(): Promise<void> {
+    if (this.productService) return;
+    const { saleServices } = await this.platform.code.fetch("sale", () => import("./saleServices"));
+    Object.assign(this, saleServices(this));
+  }
 
   // foundation
   readonly fields = new AppFields(this);
@@ -48,12 +48,8 @@ export class App {
   readonly configUpdateService = new ConfigUpdateService(this);
   readonly configWatchdog = new ConfigWatchdog(this);
   readonly dataSourceManager = new DataSourceProviderManager(this);
-  readonly deviceService = new DeviceService(this);
   readonly httpService = new HttpService(this);
   readonly logService = new LogService(this);
-  readonly mailService = new MailService(this);
-  readonly messagingService = new MessagingService(this);
-  readonly smsService = new SmsService(this);
   readonly auditService = new AuditService(this);
   readonly telemetryService = new TelemetryService(this);
 
@@ -61,17 +57,8 @@ export class App {
   readonly barcodeService = new BarcodeService(this);
   customBarcodeHandler: BarcodeHandler = new DefaultBarcodeHandler();
 
-  // catalog
-  readonly favoriteService = new FavoriteService(this);
-  readonly mediaService = new MediaService(this);
-  readonly productService = new ProductService(this);
-
   // sale
   readonly cartService = new CartService(this);
-  readonly discountService = new DiscountService(this);
-  readonly freightService = new FreightService(this);
-  readonly serviceSaleService = new ServiceSaleService(this);
-  readonly nfceService = new NFCeService(this);
   readonly paymentProcessor = new PaymentProcessor(this);
   readonly eftService = new EFTService(this);
 

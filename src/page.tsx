@@ -1,6 +1,5 @@
 import { type ComponentChildren, type ComponentType, render } from "preact";
 import { App } from "./app";
-import { within } from "./platform/clock";
 import { type Platform, withRedraw } from "./platform/Platform";
 import { redrawOnce } from "./redraw";
 import type { Screen, View } from "./shell/Screens";
@@ -18,27 +17,15 @@ export async function openPage(platform: Platform): Promise<App> {
     render(<Page app={app} />, document.body);
   });
   const app = new App(withRedraw(platform, redraw));
-  const fetched = new Set<string>();
   app.screens.loadView = async (name) => {
     const load = views[`./${name}.tsx`];
     if (!load) throw new Error(`No view ${name}`);
-    if (!platform.device.onDevice && !fetched.has(name)) await reachServer(platform);
-    const view = await load();
-    fetched.add(name);
-    return view;
+    return load();
   };
-  app.screens.onFetched = redraw;
   window.addEventListener("error", ({ error, message }) => app.startUp.uncaught(error ?? message));
   window.addEventListener("unhandledrejection", ({ reason }) => app.startUp.uncaught(reason));
   await app.startUp.run();
   return app;
-}
-
-/** A browser never asks again for a script that it once failed to fetch: so the line is tried with something else. */
-async function reachServer({ clock, http }: Platform): Promise<void> {
-  const url = `${location.pathname}?${clock.now().getTime()}`;
-  const answer = await within(clock, 10_000, http.send({ method: "HEAD", url, headers: {} }));
-  if (answer?.kind !== "answer") throw new Error("The server of the app does not answer");
 }
 
 function Page({ app }: { app: App }) {

@@ -41,6 +41,13 @@ class Till {
     this.world.app.cartService.initCart();
   }
 
+  /** A new sale that has the number of the last, as on another day or after the clock was set back. */
+  signInToSameNumber(): void {
+    const { nsu } = this.cart;
+    this.signIn();
+    this.cart.nsu = nsu;
+  }
+
   restart(): Promise<void> {
     this.world.restart();
     return this.open();
@@ -183,12 +190,10 @@ test("a sale's card payments share the entry of the first; a recharge has its ow
   expect(till.told.splice(0)).toEqual(["confirm recharge"]);
 
   // A clock that was set back makes numbers come again on the same day.
-  const { nsu } = till.cart;
   till.cart.salePayments.push(payment("SaleTEFPayment", "abandoned"));
-  till.signIn();
-  till.cart.nsu = nsu;
+  till.signInToSameNumber();
   till.cart.salePayments.push(payment("SaleTEFPayment", "new"));
-  await till.queue.confirm(nsu);
+  await till.queue.confirm(till.cart.nsu);
   expect(till.told).toEqual(["confirm new"]);
 });
 
@@ -215,11 +220,9 @@ test("midnight in the middle of a sale: it can still be given up, and tomorrow's
   expect(till.told.splice(0)).toEqual(["undo late"]);
 
   till.cart.salePayments.push(payment("SaleTEFPayment", "forgotten"));
-  const sameNumber = till.cart.nsu;
-  till.signIn();
-  till.cart.nsu = sameNumber;
+  till.signInToSameNumber();
   till.cart.salePayments.push(payment("SaleCovenantPayment", "new"));
-  await till.queue.confirm(sameNumber);
+  await till.queue.confirm(till.cart.nsu);
   expect(till.told).toEqual(["confirm new"]);
 });
 

@@ -1,5 +1,6 @@
 import type { Camera } from "./camera";
 import type { Clock } from "./clock";
+import type { AppCode } from "./code";
 import type { Device } from "./device";
 import type { FileStore } from "./files";
 import type { FileWatch } from "./fileWatch";
@@ -11,6 +12,7 @@ import type { KeyValueStore } from "./store";
 /** Every way out of the program. A plugin that the device lacks is absent. */
 export interface Platform {
   clock: Clock;
+  code: AppCode;
   http: HttpWire;
   device: Device;
   store: KeyValueStore;

@@ -79,6 +79,7 @@ export class LoginCtrl {
 
   /** By the back office or, where it demands that, by a supervisor. */
   private async isLetIn(): Promise<boolean> {
+    await this.app.fetchSaleServices();
     const { userService } = this.app;
     const { username, password } = this.user;
     try {

@@ -129,14 +129,12 @@ export class Popups {
   }
 
   private async fetch(view: string, layer: Drawn): Promise<void> {
-    const { screens, alertService } = this.app;
+    const { platform, screens, alertService } = this.app;
     try {
-      layer.View = await screens.loadView?.(view);
+      layer.View = await platform.code.fetch(view, async () => screens.loadView?.(view));
     } catch {
       layer.close();
       alertService.error("Não foi possível carregar a tela. Verifique a conexão.");
-    } finally {
-      screens.onFetched?.();
     }
   }
 }

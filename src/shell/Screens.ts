@@ -53,8 +53,6 @@ export class Screens {
   shell: Screen | undefined;
   /** Fetches what draws a screen before it is entered, so that nothing blinks. Set by the page. */
   loadView?: (name: string) => Promise<View>;
-  /** Fetching code is the one wait that the platform does not see: the page draws again after it. */
-  onFetched?: () => void;
 
   private readonly listeners = new Set<(move: Move) => void>();
   private history: Step[] = [];
@@ -160,21 +158,22 @@ export class Screens {
         return await Promise.all(needed.map((state) => this.code(state)));
       } catch (failure) {
         logService.error(`Falha ao carregar a tela: ${failure}`);
-      } finally {
-        this.onFetched?.();
       }
       const question = "Não foi possível carregar a tela. Verifique a conexão.";
       if (!(await alertService.confirm(question, 0, "Erro", "Tentar novamente"))) return [];
     }
   }
 
-  private async code({ name, view, controller = "" }: StateDefinition): Promise<Code> {
-    if (!this.isBuilt(name))
-      return { Controller: Unavailable, view: await this.loadView?.("views/unavailable") };
-    const layout = typeof view === "function" ? view(this.app) : view;
-    // The view first: with it the page makes sure that the line is up.
-    const component = layout ? await this.loadView?.(layout) : undefined;
-    const module = await controllers.get(controller)?.();
-    return { Controller: module?.[controller], view: component };
+  private code({ name, view, controller = "" }: StateDefinition): Promise<Code> {
+    const isBuilt = this.isBuilt(name);
+    const own = typeof view === "function" ? view(this.app) : view;
+    const layout = isBuilt ? own : "views/unavailable";
+    return this.app.platform.code.fetch(`${controller} ${layout}`, async () => {
+      const [module, component] = await Promise.all([
+        controllers.get(controller)?.(),
+        layout ? this.loadView?.(layout) : undefined,
+      ]);
+      return { Controller: isBuilt ? module?.[controller] : Unavailable, view: component };
+    });
   }
 }

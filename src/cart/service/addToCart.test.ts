@@ -1,21 +1,17 @@
 import { beforeEach, expect, test } from "vitest";
-import { configureTerminal } from "../../../sandbox/configure";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { product } from "../../../sandbox/sale";
+import { product, signedIn } from "../../../sandbox/sale";
 import { disturb } from "../../../sandbox/steer";
-import { World } from "../../../sandbox/world";
+import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
 import type { SaleInfo } from "../../catalog/SaleInfo";
 
 let world: World;
 let app: App;
 beforeEach(async () => {
-  world = new World();
+  world = await signedIn();
   app = world.app;
-  await configureTerminal(app, "http://retaguarda:8080");
-  await app.userService.login("operador", "1234");
-  app.cartService.initCart();
 });
 
 const lines = () => app.cartService.cart.fiscalItems;

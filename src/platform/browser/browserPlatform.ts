@@ -6,6 +6,7 @@ import { fetchWire } from "./fetchWire";
 import { indexedDbLogs } from "./indexedDbLogs";
 import { openIndexedDbStore } from "./indexedDbStore";
 import { onlyWindow } from "./onlyWindow";
+import { remoteCode } from "./remoteCode";
 
 /** The app in a plain browser: a back office, a store, and nothing of a device. */
 export async function browserPlatform(): Promise<Platform> {
@@ -14,7 +15,15 @@ export async function browserPlatform(): Promise<Platform> {
   navigator.storage?.persist?.().catch(() => {});
   const store = await openIndexedDbStore("nervatolmo");
   const logs = indexedDbLogs("nervatolmo-logs");
-  return { clock: systemClock, http: fetchWire, store, logs, device: browserDevice, console };
+  return {
+    clock: systemClock,
+    code: remoteCode,
+    http: fetchWire,
+    store,
+    logs,
+    device: browserDevice,
+    console,
+  };
 }
 
 const browserDevice: Device = {

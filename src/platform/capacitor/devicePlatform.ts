@@ -7,6 +7,7 @@ import { StatusBar, Style } from "@capacitor/status-bar";
 import { onActivity } from "../browser/activity";
 import { fetchWire } from "../browser/fetchWire";
 import { systemClock } from "../clock";
+import { localCode } from "../code";
 import type { Device } from "../device";
 import type { Platform } from "../Platform";
 import { openTextFiles } from "../textFiles";
@@ -69,6 +70,7 @@ export async function devicePlatform(): Promise<Platform> {
 
   return {
     clock: systemClock,
+    code: localCode,
     http: fetchWire,
     device,
     console,

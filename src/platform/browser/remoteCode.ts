@@ -1,0 +1,24 @@
+import { systemClock, within } from "../clock";
+import type { AppCode } from "../code";
+import { fetchWire } from "./fetchWire";
+
+const fetched = new Set<string>();
+
+/**
+ * Code that a page still has to get from its server. A browser never asks again for a script that it once failed to
+ * fetch: so the line is tried with something else first.
+ */
+export const remoteCode: AppCode = {
+  async fetch(name, load) {
+    if (!fetched.has(name)) await reachServer();
+    const code = await load();
+    fetched.add(name);
+    return code;
+  },
+};
+
+async function reachServer(): Promise<void> {
+  const url = `${location.pathname}?${systemClock.now().getTime()}`;
+  const answer = await within(systemClock, 10_000, fetchWire.send({ method: "HEAD", url, headers: {} }));
+  if (answer?.kind !== "answer") throw new Error("Erro de comunicação com o Servidor.");
+}

@@ -1,0 +1,34 @@
+import type { App } from "./app";
+import { FavoriteService } from "./catalog/FavoriteService";
+import { MediaService } from "./catalog/MediaService";
+import { ProductService } from "./catalog/ProductService";
+import { DiscountService } from "./discount/DiscountService";
+import { NFCeService } from "./fiscal/NFCeService";
+import { DeviceService } from "./foundation/DeviceService";
+import { MailService } from "./foundation/MailService";
+import { MessagingService } from "./foundation/MessagingService";
+import { SmsService } from "./foundation/SmsService";
+import { FreightService } from "./order/FreightService";
+import { ServiceSaleService } from "./servicesale/ServiceSaleService";
+
+/** What only a signed-in operator needs. The sign-in opens without it, and fetches it before it lets anybody in. */
+const services = {
+  favoriteService: FavoriteService,
+  mediaService: MediaService,
+  productService: ProductService,
+  discountService: DiscountService,
+  freightService: FreightService,
+  serviceSaleService: ServiceSaleService,
+  nfceService: NFCeService,
+  deviceService: DeviceService,
+  mailService: MailService,
+  messagingService: MessagingService,
+  smsService: SmsService,
+};
+
+export type SaleServices = { [Name in keyof typeof services]: InstanceType<(typeof services)[Name]> };
+
+export function saleServices(app: App): SaleServices {
+  const made = Object.entries(services).map(([name, Service]) => [name, new Service(app)]);
+  return Object.fromEntries(made);
+}
