@@ -35,5 +35,7 @@ export default defineConfig({
   test: {
     include: ["src/**/*.test.ts", "src/**/*.test.tsx", "sandbox/**/*.test.ts"],
     env: { TZ: "America/Sao_Paulo" },
+    // Tests open worlds of their own and leave nothing behind: four times as fast, in any order.
+    isolate: false,
   },
 });
