@@ -1,6 +1,6 @@
 import { type BarcodeHandler, DefaultBarcodeHandler } from "./capture/BarcodeHandler";
 import { BarcodeService } from "./capture/BarcodeService";
-import { CartService } from "./cart/CartService";
+import { Observer } from "./cart/Observer";
 import { EFTService } from "./eft/EFTService";
 import { AppFields } from "./foundation/AppFields";
 import { AuditService } from "./foundation/AuditService";
@@ -58,7 +58,8 @@ export class App {
   customBarcodeHandler: BarcodeHandler = new DefaultBarcodeHandler();
 
   // sale
-  readonly cartService = new CartService(this);
+  /** Run at every new sale, once its lists exist. Here, for the payment queue listens before anybody signs in. */
+  readonly initCartObservers = new Observer();
   readonly paymentProcessor = new PaymentProcessor(this);
   readonly eftService = new EFTService(this);
 

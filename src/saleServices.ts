@@ -1,4 +1,5 @@
 import type { App } from "./app";
+import { CartService } from "./cart/CartService";
 import { FavoriteService } from "./catalog/FavoriteService";
 import { MediaService } from "./catalog/MediaService";
 import { ProductService } from "./catalog/ProductService";
@@ -13,6 +14,7 @@ import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 
 /** What only a signed-in operator needs. The sign-in opens without it, and fetches it before it lets anybody in. */
 const services = {
+  cartService: CartService,
   favoriteService: FavoriteService,
   mediaService: MediaService,
   productService: ProductService,

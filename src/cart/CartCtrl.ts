@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import { applyCnpjMask, applyCpfMask } from "../foundation/documents";
 import { NEW_ORDER } from "../shell/home/menu";
+import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
 import * as changes from "./screen/changes";
 import * as clearing from "./screen/clearing";
@@ -178,7 +179,7 @@ export class CartCtrl {
   async identifyCustomer(): Promise<void> {
     await this.app.utilService.navigateWithoutHistory(this.identificationScreen);
   }
-  private get identificationScreen(): string {
+  private get identificationScreen(): ScreenName {
     const unified = this.business.unified_customer_identification_enabled === true;
     return unified ? "calderine.customer" : "calderine.customermenu";
   }

@@ -3,7 +3,6 @@ import type { CartCustomer } from "../customer/CartCustomer";
 import type { Digits } from "../foundation/BaseConfig";
 import type { SalePayment } from "../payment/SalePayment";
 import type { CartItem } from "./CartItem";
-import { Observer } from "./Observer";
 import type { SaleCart, Seller } from "./SaleCart";
 import * as adding from "./service/addItem";
 import * as entry from "./service/addToCart";
@@ -25,8 +24,6 @@ import * as totals from "./service/totals";
  */
 export class CartService {
   readonly cart = {} as SaleCart;
-  /** Run at every new sale, once its lists exist. */
-  readonly initCartObservers = new Observer();
   /** Salesperson of the whole sale. */
   seller: Seller | undefined;
   /** Order number of the sale's stock reservations. */

@@ -3,6 +3,7 @@ import type { CartItem } from "../cart/CartItem";
 import { NothingAddedError } from "../cart/domainErrors";
 import type { DiscountRuleSearchResult } from "../discount/DiscountService";
 import { INCLOMPLETE_PARTNER_PRODUCT_PERMISSION } from "../shell/permissions";
+import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
 import { PartnerPopup } from "./PartnerPopup";
 import { type ItemUuid, type SaleInfo, startingQuantity } from "./SaleInfo";
@@ -11,7 +12,7 @@ import { UuidPopup } from "./UuidPopup";
 /** What the screens that add products do each in their own way. */
 export interface AddRoadSettings {
   /** The screen from which this one was opened. */
-  prevState: string;
+  prevState: ScreenName;
   /** The operator goes back there after every add; otherwise only after one that reserved stock. */
   returnsAfterAdd?: boolean;
   /** The unit's IMEI or ICCID, when the product was searched by it. */

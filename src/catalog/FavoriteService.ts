@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import { messageOf } from "../foundation/failures";
+import type { ScreenName } from "../shell/states";
 import { type SaleInfo, startingQuantity } from "./SaleInfo";
 
 /** Where a list stands that is shown a page at a time; pages count from 1. */
@@ -68,7 +69,7 @@ export class FavoriteService {
   }
 
   /** Opens the list, which goes back to the given screen. */
-  async showFavoritesList(prevState: string): Promise<void> {
+  async showFavoritesList(prevState: ScreenName): Promise<void> {
     const { alertService, utilService } = this.app;
     if (!(await this.isReady())) return;
     if (!this.allFavoritesList.length) {

@@ -122,7 +122,7 @@ export class ProductCtrl {
     const { app, visit, productSearchParams } = this;
     this.productSearchParams = emptyFields();
     const [product, ...others] = items;
-    const params = { productSearchParams, prevState: "calderine.productsearch" };
+    const params = { productSearchParams, prevState: "calderine.productsearch" } as const;
     if (!product) {
       app.alertService.warn("Nenhum produto foi encontrado com o filtro informado!");
     } else if (others.length) {

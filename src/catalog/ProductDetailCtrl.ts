@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
 import { AddRoad } from "./AddRoad";
 import type { RecommendationPlace, RecommendedProduct } from "./ProductService";
@@ -25,7 +26,7 @@ export class ProductDetailCtrl {
   /** What else the customer may like. */
   recommendations: { title: string; products: RecommendedProduct[] }[] = [];
   private readonly backParams: ProductScreenParams;
-  private readonly prevState: string;
+  private readonly prevState: ScreenName;
   private readonly addRoad: AddRoad;
 
   constructor(

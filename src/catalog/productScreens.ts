@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
 import type { SaleInfo } from "./SaleInfo";
 
@@ -14,7 +15,7 @@ export interface ProductSearchParams {
 /** What the screens with products hand to each other beside the products. */
 export interface ProductScreenParams {
   /** Where the operator goes back to. */
-  prevState: string;
+  prevState: ScreenName;
   productSearchParams?: ProductSearchParams | undefined;
 }
 

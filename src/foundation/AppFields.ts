@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import type { ScreenName } from "../shell/states";
 import { type AppSettings, deriveSettings } from "./AppSettings";
 import { BaseConfig } from "./BaseConfig";
 
@@ -34,8 +35,8 @@ export class AppFields {
   fullRootFilePathBin?: string;
 
   /** Names of the screen being left and of the one being entered. */
-  previousState?: string;
-  currentState?: string;
+  previousState?: ScreenName;
+  currentState?: ScreenName;
 
   constructor(private readonly app: App) {
     Object.assign(

@@ -44,6 +44,7 @@ export class ConfigWatchdog {
     const { barcodeService, cartService, eftService, paymentProcessor, popups, userService } = this.app;
     barcodeService.cancel();
     popups.closeAll();
+    if (!userService.isAuthenticated()) return;
     await eftService.finalizeTransaction();
     if (cartService.cart.salePayments) await paymentProcessor.undo(cartService.cart.nsu);
     await userService.logout(true);

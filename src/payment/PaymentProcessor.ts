@@ -45,14 +45,14 @@ export class PaymentProcessor {
 
   /** Opens the queue, once in each run of the app. Damaged content is no failure. */
   async initialize(): Promise<void> {
-    const { logService, platform, eftService, cartService } = this.app;
+    const { logService, platform, eftService, initCartObservers } = this.app;
     logService.info("initializing payment processor");
     this.entries = await this.store.load();
     this.undoAbandoned();
     // The reader may hold a transaction that never got as far as the queue.
     if (platform.device.onDevice && !this.holdsEFT()) eftService.undoTransaction().catch(() => {});
     platform.clock.every(PROCESSING_INTERVAL, () => void this.tick());
-    cartService.initCartObservers.add(() => this.watchNewSale());
+    initCartObservers.add(() => this.watchNewSale());
     this.initialized = true;
     logService.info("Payment processor inicializado!");
   }

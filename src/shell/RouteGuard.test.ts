@@ -18,7 +18,7 @@ function signIn() {
 
 test("while nobody is signed in every road leads to the sign-in", async () => {
   await app.platform.store.set("id_token", "of an earlier run");
-  for (const screen of ["calderine.cart", "calderine.barcode", "externalloading"]) {
+  for (const screen of ["calderine.cart", "calderine.barcode", "externalloading"] as const) {
     await app.screens.go(screen);
     expect(current()).toBe("login");
   }

@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import type { BaseConfig } from "../foundation/BaseConfig";
 import type { Move } from "./Screens";
+import type { ScreenName } from "./states";
 
 /** Looks at every change of screen first: keeps all but the sign-in shut while nobody is signed in. */
 export class RouteGuard {
@@ -29,7 +30,7 @@ const readsByCamera = ({ business }: BaseConfig) =>
   !business.barcode_scanning_method || business.barcode_scanning_method === "CAMERA";
 
 /** The screen that reads product codes on this device. */
-export function barcodeRedirect(config: BaseConfig): string {
+export function barcodeRedirect(config: BaseConfig): ScreenName {
   if (readsByCamera(config)) return "calderine.camera-product-search";
   return config.business.enables_rfid_reading
     ? "calderine.sled-scanner-product-search"
@@ -37,6 +38,6 @@ export function barcodeRedirect(config: BaseConfig): string {
 }
 
 /** The screen that reads parking tickets on this device. */
-export function parkingRedirect(config: BaseConfig): string {
+export function parkingRedirect(config: BaseConfig): ScreenName {
   return readsByCamera(config) ? "calderine.camera-parking-ticket" : "calderine.scanner-parking-ticket";
 }

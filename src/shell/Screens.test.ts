@@ -13,23 +13,30 @@ beforeEach(() => {
 const current = () => app.screens.current?.state.name;
 
 test("every controller is the class of its file, serves a screen, and that has its layout", async () => {
-  const layouts = Object.keys(import.meta.glob("../views/**/*.tsx")).map((path) => path.slice(3, -4));
+  const layouts = import.meta.glob<string>("../views/**/*.tsx", { query: "?raw", import: "default" });
   const sources = import.meta.glob("../*/**/*Ctrl*.ts", { query: "?raw", import: "default" });
   for (const [path, source] of Object.entries(sources)) {
     const name = path.replace(/^.*\/|\.ts$/g, "");
     if (name.endsWith(".test")) continue;
     const served = [...states.values()].filter((state) => state.controller === name);
     expect(served, name).not.toEqual([]);
-    expect(app.screens.isBuilt(served[0]?.name ?? ""), name).toBe(true);
+    for (const state of served) expect(app.screens.isBuilt(state.name), name).toBe(true);
     expect(await source(), name).toMatch(new RegExp(`export class ${name}\\b`));
-    for (const { view } of served)
-      expect(layouts, name).toContain(typeof view === "function" ? view(app) : view);
+    for (const { view } of served) {
+      const layout = `../${typeof view === "function" ? view(app) : view}.tsx`;
+      // Without this frame a screen has neither menu nor way back.
+      if (name !== "HomeCtrl") expect(await layouts[layout]?.(), layout).toContain("<Screen");
+    }
   }
 });
 
 test("a screen gets the parameters it declares, as they are, and no others", async () => {
   const saleDocuments = ["receipt"];
-  await app.screens.go("calderine.paymentresult", { saleDocuments, parkingProcessed: undefined, order: 1 });
+  await app.screens.go("calderine.paymentresult", {
+    saleDocuments,
+    parkingProcessed: undefined,
+    order: 1,
+  } as object);
 
   const { params } = app.screens.current ?? {};
   expect(params).toEqual({ processSale: true, saleDocuments, parkingProcessed: false });

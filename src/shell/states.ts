@@ -200,7 +200,7 @@ calderine.consolidatedstoresalesanalyticaldetails  reports/consolidatedstoresale
 `;
 
 /** What a line of the table cannot say. */
-const rules: Record<string, Partial<StateDefinition>> = {
+const rules: { [Name in ScreenName]?: Partial<StateDefinition> } = {
   "calderine.barcode": { redirectTo: barcodeRedirect },
   "calderine.parking": { redirectTo: parkingRedirect },
   "calderine.cart": {
@@ -210,7 +210,7 @@ const rules: Record<string, Partial<StateDefinition>> = {
 };
 
 function read(line: string): StateDefinition {
-  const [name = "", view, controller, flags = "", ...params] = line.split(/ +/);
+  const [name, view, controller, flags = "", ...params] = line.split(/ +/) as Row;
   return {
     name,
     view: view === "-" ? undefined : `views/${view}`,
@@ -231,9 +231,31 @@ function readParam(text: string): [name: string, byDefault: boolean | undefined]
   return [name, byDefault === undefined ? undefined : byDefault === "true"];
 }
 
+/** The compiler reads the table too: [name, view, controller, flags, ...parameters] of every screen. */
+type Rows<Text, Found = never> = Text extends `${infer Line}\n${infer Rest}`
+  ? Rows<Rest, Line extends "" | `#${string}` ? Found : Found | Words<Line>>
+  : Found;
+type Words<Line, Found extends string[] = []> = Line extends `${infer Word} ${infer Rest}`
+  ? Words<Rest, Word extends "" ? Found : [...Found, Word]>
+  : [...Found, Line];
+type Row = Rows<typeof table>;
+type Param<Text> = Text extends `${infer Name}=${string}` ? Name : Text;
+type ParamOf<Name> =
+  Extract<Row, [Name, ...unknown[]]> extends [unknown, unknown, unknown, unknown, ...infer Params]
+    ? Param<Params[number]>
+    : never;
+
+export type ScreenName = Row[0];
+/** What a screen can be opened with; its controller knows the types. */
+export type ScreenParams<Name extends ScreenName> = Name extends ScreenName
+  ? [ParamOf<Name>] extends [never]
+    ? Record<string, never>
+    : { [Param in ParamOf<Name> & string]?: unknown }
+  : never;
+
 const lines = table.split("\n").filter((line) => line && !line.startsWith("#"));
 
 /** Every screen of the system by its name. */
-export const states: ReadonlyMap<string, StateDefinition> = new Map(
+export const states: ReadonlyMap<ScreenName, StateDefinition> = new Map(
   lines.map(read).map((state) => [state.name, state]),
 );

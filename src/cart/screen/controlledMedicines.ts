@@ -1,10 +1,11 @@
+import type { ScreenName } from "../../shell/states";
 import { type Text, text } from "../../shell/text";
 import type { CartCtrl } from "../CartCtrl";
 
 interface Question {
   text: Text;
   /** Where the operator puts it right. */
-  screen: string;
+  screen: ScreenName;
   /** For the log. */
   reason: string;
 }

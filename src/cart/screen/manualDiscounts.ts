@@ -8,7 +8,7 @@ const SEARCHING = "Buscando Descontos...";
 /** Whether operators give discounts in this store. They do so on screens that are still to come. */
 export function givesManualDiscounts(this: CartCtrl): boolean {
   const { screens } = this.app;
-  const needed = ["calderine.discountstypes", "calderine.purchasesummary"];
+  const needed = ["calderine.discountstypes", "calderine.purchasesummary"] as const;
   return this.business.manual_discount === true && needed.every((screen) => screens.isBuilt(screen));
 }
 

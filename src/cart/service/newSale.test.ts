@@ -10,7 +10,7 @@ test("a new sale refills the same record with new lists, and leaves nothing of t
   Object.assign(cart, { customer: { name: "Ana" }, orderStatus: "CHECKOUT", confirmedPayments: true });
   const lists = { ...cart };
   const seen: unknown[] = [];
-  sale.initCartObservers.add(() => seen.push(cart.salePayments));
+  sale.app.initCartObservers.add(() => seen.push(cart.salePayments));
   sale.initCart();
 
   expect(sale.cart).toBe(cart);
@@ -30,9 +30,9 @@ test("observers run in their order; one that is taken back runs no more", () => 
   const seen: number[] = [];
   const second = () => void seen.push(2);
   for (const callback of [() => void seen.push(1), second, () => void seen.push(3), second])
-    sale.initCartObservers.add(callback);
+    sale.app.initCartObservers.add(callback);
   sale.initCart();
-  sale.initCartObservers.remove(second);
+  sale.app.initCartObservers.remove(second);
   sale.initCart();
   expect(seen).toEqual([1, 2, 3, 2, 1, 3]);
 });

@@ -44,7 +44,7 @@ export function initCart(this: CartService): void {
     showroomingInfo: {},
   } satisfies Partial<SaleCart>);
 
-  this.initCartObservers.notify();
+  app.initCartObservers.notify();
 
   Object.assign(cart, {
     cashChange: 0,

@@ -71,8 +71,10 @@ test("the app starts on a device's plugins, and finds again what it kept there",
     });
   await configureTerminal(app, "http://retaguarda:8080");
 
-  const { configService, fields, platform, popups, userService } = await start();
+  const restarted = await start();
+  const { configService, fields, platform, popups, userService } = restarted;
   expect(configService.config.storeNumber).toBe("0012");
+  await restarted.fetchSaleServices();
   userService.currentUser = { username: "operador" };
   await platform.files?.remove(`${fields.fullRootFilePathBin}nsustorage.dat`);
   callbacks.watch?.({ path: "nsustorage.dat" });

@@ -1,4 +1,5 @@
 import type { HomeCtrl } from "../HomeCtrl";
+import type { ScreenName } from "../states";
 import { servicesToCome } from "./servicesToCome";
 
 export const NEW_ORDER = "Nova Venda";
@@ -19,7 +20,7 @@ export function menuEntries(home: HomeCtrl): MenuEntry[] {
   const add = (
     label: string,
     isOffered: unknown,
-    screen: string,
+    screen: ScreenName,
     open: () => unknown = () => home.openFromMenu(screen),
   ) => {
     if (isOffered && screens.isBuilt(screen)) entries.push({ label, open });

@@ -1,5 +1,5 @@
 /** The states of Brazil, as operators choose them. */
-export const states: Record<string, string> = {
+export const brazilianStates: Record<string, string> = {
   AC: "Acre",
   AL: "Alagoas",
   AM: "Amazonas",
