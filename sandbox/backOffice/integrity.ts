@@ -46,11 +46,12 @@ export function isRecordOrList(text: string): boolean {
 }
 
 /**
- * The address as the app may have signed it. A call whose query turned out empty is signed with its "?", which
- * never travels; and an apostrophe in the query is signed as it is, but travels encoded.
+ * The address as the app has signed it: an apostrophe in the query travels encoded, and so does not count. A call
+ * whose query turned out empty is signed with its "?", which never travels.
  */
 function signedAddresses(url: string): string[] {
-  return [url, `${url}?`, url.replaceAll("%27", "'")];
+  const signed = url.replaceAll("%27", "'");
+  return [signed, `${signed}?`];
 }
 
 function applicationData(cipherText: string): { currentDate?: unknown; version?: unknown } {

@@ -30,6 +30,8 @@ interface SearchAnswer {
   metaData?: Partial<PaginationMetaData>;
 }
 
+const PATH = "/v1/favorites/products";
+
 /** The products that the operator has marked, all kept on the device from the sign-in on. */
 export class FavoriteService {
   private allFavoritesList: Favorite[] = [];
@@ -203,7 +205,7 @@ export class FavoriteService {
   private async fetchPage(pageNumber: number): Promise<SearchAnswer> {
     const { httpService, logService } = this.app;
     const query = { searchValue: this.operatorCode, searchType: "OPERATOR", pageNumber, ...this.store };
-    const answer = await httpService.send<SearchAnswer>("GET", this.address("search"), null, query);
+    const answer = await httpService.get<SearchAnswer>(`${PATH}/search`, query, { needs: [] });
     logService.info(
       `Lista de favoritos carregada para operador [${this.operatorCode}] na página [${pageNumber}]`,
     );
@@ -218,7 +220,7 @@ export class FavoriteService {
   ): Promise<{ answer: T } | undefined> {
     const { alertService, busy, httpService, logService } = this.app;
     const body = { productCode, operatorCode: this.operatorCode, ...this.store };
-    const call = httpService.send<T>("POST", this.address(action), null, body);
+    const call = httpService.post<T>(`${PATH}/${action}`, body);
     try {
       return { answer: await busy.during("Por favor, aguarde...", call) };
     } catch (failure) {
@@ -227,10 +229,6 @@ export class FavoriteService {
       await alertService.error(message);
       return undefined;
     }
-  }
-
-  private address(action: string): string {
-    return `${this.app.httpService.backOffice}/v1/favorites/products/${action}`;
   }
 
   private get operatorCode(): string | undefined {

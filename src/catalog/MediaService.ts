@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import type { CallOptions } from "../foundation/HttpService";
 import type { ProductMedia } from "./SaleInfo";
 
 /** Pictures and videos of products. */
@@ -6,18 +7,17 @@ export class MediaService {
   constructor(private readonly app: App) {}
 
   searchProductMedia(productCode: string): Promise<{ mediaDetails?: ProductMedia[] }> {
-    return this.get(productCode);
+    return this.get(productCode, { needs: [] });
   }
 
   /** The content of a media whose address is not absolute: `path` is its `url`. */
   getProductMedia(path: string): Promise<ArrayBuffer> {
-    return this.get(path, "arraybuffer");
+    return this.get(path, { responseType: "arraybuffer" });
   }
 
-  private get<T>(path: string, responseType?: "arraybuffer"): Promise<T> {
+  private get<T>(path: string, options: CallOptions<T>): Promise<T> {
     const { httpService, configService } = this.app;
-    const url = `${httpService.backOffice}/v1/media/products/code/${path}`;
-    const headers = { "Service-Provider": configService.config.business.medias_provider };
-    return httpService.send("GET", url, headers, null, null, null, { responseType });
+    const provider = configService.config.business.medias_provider;
+    return httpService.get(`/v1/media/products/code/${path}`, null, { provider, ...options });
   }
 }

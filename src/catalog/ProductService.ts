@@ -1,6 +1,6 @@
 import type { App } from "../app";
 import type { Digits } from "../foundation/BaseConfig";
-import { jsonToUriParam } from "../foundation/query";
+import type { CallOptions } from "../foundation/HttpService";
 import {
   type InventoryReservation,
   type ItemUuid,
@@ -108,13 +108,20 @@ export class ProductService {
   async reserveProduct(unit: SaleInfo): Promise<InventoryReservation> {
     const { cartService, configService, platform, userService } = this.app;
     const { companyNumber, storeNumber, terminalNumber, business } = configService.config;
-    const { inventoryGroupId } = await this.post<{ inventoryGroupId: Digits }>("/inventory/reserve", {
+    const request = {
       storeNumber,
       orderNumber: cartService.sessionId,
       terminalNumber,
       operatorName: userService.operatorName(),
       products: [reserved(unit)],
-    });
+    };
+    const { inventoryGroupId } = await this.post<{ inventoryGroupId: Digits }>(
+      "/inventory/reserve",
+      request,
+      {
+        needs: ["inventoryGroupId"],
+      },
+    );
     const date = platform.clock.now().toISOString();
     const id = cartService.cart.nsu;
     return {
@@ -126,15 +133,13 @@ export class ProductService {
 
   /** Gives reserved stock back. */
   async cancelSale(request: ReservationCancelRequest): Promise<void> {
-    await this.post("/inventory/cancel", request);
+    await this.app.httpService.post("/v1/products/inventory/cancel", request);
   }
 
   /** Long descriptions, in HTML. */
   getProductDetails(productCode: string): Promise<{ details?: string; fullDetails?: string }> {
-    const { httpService, configService } = this.app;
-    const headers = { "Service-Provider": configService.config.business.product_details_provider };
-    const query = jsonToUriParam({ productCode });
-    return httpService.send("GET", `${httpService.backOffice}/v1/products/details?${query}`, headers);
+    const provider = this.app.configService.config.business.product_details_provider;
+    return this.get("/details", { productCode }, { provider });
   }
 
   searchStyleInfo(styleCode: string): Promise<StyleInfo | undefined> {
@@ -155,13 +160,8 @@ export class ProductService {
     size: number;
   }): Promise<Recommendations> {
     const { httpService, configService } = this.app;
-    const headers = { "Service-Provider": configService.config.business.product_recommendation_provider };
-    return httpService.send(
-      "POST",
-      `${httpService.backOffice}/v1/products-recommendations`,
-      headers,
-      request,
-    );
+    const provider = configService.config.business.product_recommendation_provider;
+    return httpService.post("/v1/products-recommendations", request, { provider, needs: [] });
   }
 
   /** For an image element, which fetches the picture by itself; some products have none. */
@@ -231,14 +231,12 @@ export class ProductService {
     return { companyNumber, storeNumber };
   }
 
-  private get<T>(path: string, query: Record<string, unknown>): Promise<T> {
-    const { httpService } = this.app;
-    return httpService.send("GET", `${httpService.backOffice}/v1/products${path}`, null, query);
+  private get<T>(path: string, query: object, options?: CallOptions<T>): Promise<T> {
+    return this.app.httpService.get(`/v1/products${path}`, query, { needs: [], ...options });
   }
 
-  private post<T>(path: string, body: object): Promise<T> {
-    const { httpService } = this.app;
-    return httpService.send("POST", `${httpService.backOffice}/v1/products${path}`, null, body);
+  private post<T>(path: string, body: object, options?: CallOptions<T>): Promise<T> {
+    return this.app.httpService.post(`/v1/products${path}`, body, { needs: [], ...options });
   }
 }
 

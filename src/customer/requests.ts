@@ -18,13 +18,13 @@ export interface CouponSearchAnswer {
 }
 
 export function getAddress({ httpService, configService }: App, zipcode: string): Promise<FoundAddress> {
-  const headers = { "Service-Provider": configService.config.business.address_service_provider };
-  return httpService.send("GET", `${httpService.backOffice}/v1/address/search`, headers, { zipcode });
+  const provider = configService.config.business.address_service_provider;
+  return httpService.get("/v1/address/search", { zipcode }, { provider, needs: [] });
 }
 
 export function searchCoupon(
   { httpService }: App,
   request: { cpf: string | undefined; couponCode: string; sessionData: object },
 ): Promise<CouponSearchAnswer | undefined> {
-  return httpService.send("POST", `${httpService.backOffice}/v1/discountcoupon/search/`, null, request);
+  return httpService.post("/v1/discountcoupon/search/", request, { needs: [] });
 }

@@ -73,7 +73,7 @@ export class DiscountService {
     const { httpService, configService, cartService } = this.app;
     const { companyNumber, storeNumber } = configService.config;
     const employee = cartService.cart.customer?.employee ?? false;
-    const url = `${httpService.backOffice}/v1/discount/rules/search${kind}`;
-    return httpService.send("POST", url, null, { companyNumber, storeNumber, employee, ...request });
+    const rules = { companyNumber, storeNumber, employee, ...request };
+    return httpService.post(`/v1/discount/rules/search${kind}`, rules, { needs: [] });
   }
 }

@@ -7,22 +7,17 @@ export class NFCeService {
 
   /** Gives back all services of a sale, which were authorised one by one. */
   async undoServiceIntegration(serviceOperation: object): Promise<void> {
-    await this.post("/v1/services-integration/undo", { serviceOperation });
+    await this.app.httpService.post("/v1/services-integration/undo", { serviceOperation });
   }
 
   async undoServiceAuthorization(nsu: number, serviceItem: ServiceItem): Promise<void> {
     const { companyNumber, storeNumber, terminalNumber } = this.app.configService.config;
-    await this.post("/v1/services-integration/undo-authorization", {
+    await this.app.httpService.post("/v1/services-integration/undo-authorization", {
       companyNumber,
       storeNumber,
       terminalNumber,
       nsu,
       serviceItem,
     });
-  }
-
-  private post(path: string, body: object): Promise<unknown> {
-    const { httpService } = this.app;
-    return httpService.send("POST", httpService.backOffice + path, null, body);
   }
 }

@@ -32,12 +32,7 @@ export class ConfigUpdateService {
     const { onDevice, uuid } = platform.device;
     const body = { type: "UUID", uid: (onDevice && uuid) || "1", storeNumber: config.storeNumber };
     try {
-      const answer = await httpService.send<Registration>(
-        "POST",
-        `${httpService.backOffice}/v1/devices/register`,
-        null,
-        body,
-      );
+      const answer = await httpService.post<Registration>("/v1/devices/register", body);
       if (!answer?.companyNumber || !answer.storeNumber || !answer.terminal)
         throw new Error("O servidor não informou os números da loja e do terminal.");
       config.appType = APP_TYPE;
@@ -58,12 +53,7 @@ export class ConfigUpdateService {
     const { storeNumber, terminalNumber, companyNumber, appType } = configService.config;
     const query = { storeNumber, terminalNumber, companyNumber, appType, appVersion: fields.appVersion };
     try {
-      const list = await httpService.send<ConfigParameter[]>(
-        "GET",
-        `${httpService.backOffice}/v1/configuration/app-config`,
-        null,
-        query,
-      );
+      const list = await httpService.get<ConfigParameter[]>("/v1/configuration/app-config", query);
       this.loadParameters(list);
       return list;
     } catch (failure) {
@@ -110,16 +100,9 @@ export class ConfigUpdateService {
   private async remoteNextNsu(date: Date): Promise<number> {
     const { configService, httpService } = this.app;
     const { storeNumber, companyNumber, terminalNumber } = configService.config;
-    const answer = await httpService.send<{ nsu: Digits }>(
-      "POST",
-      `${httpService.backOffice}/v1/nsu/next`,
-      null,
-      {
-        storeInfo: { storeNumber, companyNumber },
-        terminalNumber,
-        date,
-      },
-    );
+    const storeInfo = { storeNumber, companyNumber };
+    const request = { storeInfo, terminalNumber, date };
+    const answer = await httpService.post<{ nsu: Digits }>("/v1/nsu/next", request);
     const nsu = Number.parseInt(String(answer?.nsu), 10);
     if (Number.isNaN(nsu)) throw new Error("O servidor não informou o NSU do terminal.");
     return nsu;

@@ -24,6 +24,11 @@ export interface HttpRequest {
   /** Reads a successful answer in place of its JSON; its signature is then not checked. */
   transformResponse?(body: unknown): unknown;
   responseType?: WireRequest["responseType"];
+  /**
+   * The answer must be a record with these fields, else it is a failure. With no names any record or list will do,
+   * and nothing; but no text, such as the page of a proxy that answered in the back office's place.
+   */
+  needs?: readonly string[];
   /** Who was signed in when it was sent. */
   operator?: CurrentUser;
   timedOut?: boolean;
@@ -41,9 +46,16 @@ export interface HttpResponse<T = unknown> {
 }
 
 export interface HttpRequestOptions
-  extends Pick<HttpRequest, "timeout" | "responseType" | "transformRequest" | "transformResponse"> {
+  extends Pick<HttpRequest, "timeout" | "responseType" | "transformRequest" | "transformResponse" | "needs"> {
   /** Deliver the whole answer record instead of its `data`. */
   returnResponse?: boolean;
+}
+
+/** A call to the back office by its path alone. */
+export interface CallOptions<T> extends HttpRequestOptions {
+  /** Which of several providers behind the same address is to answer. */
+  provider?: string | null | undefined;
+  needs?: readonly (keyof T & string)[];
 }
 
 /** The one entry point of every server call. */
@@ -72,6 +84,26 @@ export class HttpService {
     const call = this.run({ method, url, headers: { ...headers }, ...content, ...reading });
     const result = call.then((response) => (returnResponse ? response : response.data) as T);
     return withHandlers(result, onSuccess, onError);
+  }
+
+  /** Asks the back office: `get("/v1/products/saleinfo", { code })`. */
+  get<T>(path: string, query?: object | null, options?: CallOptions<T>): Promise<T> {
+    return this.call("GET", path, query, options);
+  }
+
+  /** The same with a body. */
+  post<T>(path: string, body?: object | null, options?: CallOptions<T>): Promise<T> {
+    return this.call("POST", path, body, options);
+  }
+
+  private call<T>(
+    method: Method,
+    path: string,
+    content: object | null | undefined,
+    { provider, ...options }: CallOptions<T> = {},
+  ): Promise<T> {
+    const headers = { "Service-Provider": provider };
+    return this.send(method, this.backOffice + path, headers, content, null, null, options);
   }
 
   /** Where the back office is, read anew at every call. */

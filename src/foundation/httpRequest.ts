@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import type { WireRequest } from "../platform/http";
 import type { HttpRequest } from "./HttpService";
-import { applicationData, createMessageKey, createRequestKey } from "./integrity";
+import { applicationData, createMessageKey, createRequestKey, withQuery } from "./integrity";
 import { toJson } from "./json";
 import { queryString } from "./query";
 
@@ -20,13 +20,12 @@ export function bearer(app: App): string | undefined {
 export function wireRequest(app: App, request: HttpRequest): WireRequest {
   const { method, url, headers, params, responseType } = request;
   const query = params && queryString(params);
-  const withQuery = `${url}${url.includes("?") ? "&" : "?"}${query}`;
   const body = bodyText(request);
 
   if (isBackOffice(url)) {
     request.timeout ||= timeLimit(app, url);
     // Signed with its "?" even when the query is empty and the address travels without it.
-    headers["Request-Key"] = createRequestKey(params ? withQuery : url);
+    headers["Request-Key"] = createRequestKey(url, query);
     if (body !== undefined && isSigned(request)) headers["Message-Key"] = createMessageKey(body);
     headers["Application-Data"] = applicationData(app.platform.clock.now(), app.fields.appVersion);
     headers["Application-Name"] = "Nerva-Tolmo";
@@ -34,7 +33,13 @@ export function wireRequest(app: App, request: HttpRequest): WireRequest {
     headers["External-Transactions-Ids"] = app.logService.getKey("externalTransactionsIds") || undefined;
     headers.Authorization = bearer(app);
   }
-  return { method, url: query ? withQuery : url, headers: withValue(headers), body, responseType };
+  return {
+    method,
+    url: query ? withQuery(url, query) : url,
+    headers: withValue(headers),
+    body,
+    responseType,
+  };
 }
 
 /** The body exactly as it is sent and signed. */

@@ -62,7 +62,8 @@ function read(response: HttpResponse): string | undefined {
     return UNREADABLE;
   }
   const isOurs = isBackOffice(config.url) && !config.transformResponse;
-  return isOurs && typeof body === "string" ? faultOf(response, body) : undefined;
+  const forged = isOurs && typeof body === "string" ? signatureFault(response, body) : undefined;
+  return forged ?? (isComplete(response) ? undefined : UNREADABLE);
 }
 
 /** JSON wherever it is JSON, whatever the answer calls itself; anything else as it came. */
@@ -75,13 +76,16 @@ function decoded(body: unknown): unknown {
   }
 }
 
-function faultOf({ data, headers }: HttpResponse, body: string): string | undefined {
-  if (data === body && body !== "") {
-    // JSON cut short, or the page of a proxy that answered in the back office's place.
-    const isGarbled = headers("Content-Type")?.includes("json") || /^\s*</.test(body);
-    return isGarbled ? UNREADABLE : undefined;
-  }
-  // Only records and lists are signed.
+function isComplete({ config: { needs }, data }: HttpResponse): boolean {
+  if (!needs) return true;
+  const record = (data || {}) as Record<string, unknown>;
+  return (
+    typeof record === "object" && needs.every((name) => record[name] !== undefined && record[name] !== null)
+  );
+}
+
+/** Only records and lists are signed. */
+function signatureFault({ data, headers }: HttpResponse, body: string): string | undefined {
   if (typeof data !== "object" || data === null) return undefined;
   const key = headers("Message-Key");
   if (!key) return NO_SIGNATURE;

@@ -12,9 +12,18 @@ export function createMessageKey(body: string): string {
   return bytesToHex(hmac(sha512, key, utf8ToBytes(body)));
 }
 
-/** Signs an absolute address, query included, without regard to case. */
-export function createRequestKey(address: string): string {
-  return createMessageKey(getFinalUrl(address).toLowerCase());
+/**
+ * Signs an absolute address without regard to case, with the query exactly as given: on the way a browser may still
+ * encode some of it.
+ */
+export function createRequestKey(address: string, query?: string): string {
+  const url = getFinalUrl(address);
+  const signed = query === undefined ? url : withQuery(url, query);
+  return createMessageKey(signed.toLowerCase());
+}
+
+export function withQuery(address: string, query: string): string {
+  return `${address}${address.includes("?") ? "&" : "?"}${query}`;
 }
 
 /** The address as it goes over the wire: the scheme's own port left out, the path encoded. */

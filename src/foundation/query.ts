@@ -1,5 +1,4 @@
 import { toJson } from "./json";
-import { isNullOrEmpty } from "./values";
 
 /**
  * The query of a GET: names in ascending order, those without a value left out, one pair for each element of a
@@ -13,12 +12,6 @@ export function queryString(params: Record<string, unknown>): string {
       return values.map((value) => `${encode(name)}=${encode(textOf(value))}`);
     })
     .join("&");
-}
-
-/** The query text of the fields that are not empty, in their order, for callers who write it into the address. */
-export function jsonToUriParam(fields: Record<string, unknown> | null | undefined): string {
-  const filled = Object.entries(fields ?? {}).filter(([, value]) => !isNullOrEmpty(value));
-  return new URLSearchParams(filled.map(([name, value]) => [name, String(value)])).toString();
 }
 
 function textOf(value: unknown): string {

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { messageOf } from "./failures";
-import { jsonToUriParam, queryString } from "./query";
+import { queryString } from "./query";
 import { cloneDeep, cloneObject, compareTo, isInteger, isNumeric, removeEmptyAttributes } from "./values";
 
 test.each([
@@ -13,11 +13,6 @@ test.each([
   [{ "é&": "@:$,;+/" }, "%C3%A9%26=@:$,;%2B%2F"],
 ])("query of %j", (params, query) => {
   expect(queryString(params)).toBe(query);
-});
-
-test("a query written by hand leaves out what is empty and keeps the order", () => {
-  expect(jsonToUriParam({ b: "x y", zero: 0, none: null, a: "é*~" })).toBe("b=x+y&a=%C3%A9*%7E");
-  expect(jsonToUriParam(undefined)).toBe("");
 });
 
 test.each([

@@ -36,7 +36,7 @@ export class FreightService {
     const { httpService, configService } = this.app;
     const { companyNumber, storeNumber } = configService.config;
     const groups = [{ groupId: "group01", items }];
-    const url = `${httpService.backOffice}/v1/freight/search/${by}/list`;
-    return httpService.send("POST", url, null, { companyNumber, storeNumber, ...order, groups });
+    const request = { companyNumber, storeNumber, ...order, groups };
+    return httpService.post(`/v1/freight/search/${by}/list`, request, { needs: [] });
   }
 }

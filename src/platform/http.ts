@@ -4,8 +4,8 @@ export interface WireRequest {
   url: string;
   headers: Record<string, string>;
   body?: string | undefined;
-  /** Text when it is absent. */
-  responseType?: "arraybuffer" | undefined;
+  /** Text when it is absent; JSON too comes as text, whose signature can be checked. */
+  responseType?: "arraybuffer" | "blob" | "json" | undefined;
 }
 
 /** How an exchange ended. Only "answer" carries something from the server. */

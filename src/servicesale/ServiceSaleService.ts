@@ -18,6 +18,6 @@ export class ServiceSaleService {
     const { httpService, configService } = this.app;
     const { storeNumber, terminalNumber } = configService.config;
     const body = { storeNumber, terminalNumber, productCode, unitValue };
-    return httpService.send("POST", `${httpService.backOffice}/v1/warranty/search`, null, body);
+    return httpService.post("/v1/warranty/search", body, { needs: [] });
   }
 }

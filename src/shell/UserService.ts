@@ -114,7 +114,7 @@ export class UserService {
 
   /** Fails when the back office no longer accepts the session. */
   async userAutheticationValidation(): Promise<void> {
-    await this.post("/user-auth-validation", this.session());
+    await this.app.httpService.post("/user-auth-validation", this.session());
   }
 
   /**
@@ -126,7 +126,7 @@ export class UserService {
     if (!platform.store.get("id_token")) return this.leave();
     await busy.during("Saindo... Aguarde.", async () => {
       await productService.releaseReservations();
-      if (tellBackOffice) await this.post("/signout", this.session()).catch(() => {});
+      if (tellBackOffice) await this.app.httpService.post("/signout", this.session()).catch(() => {});
       await this.leave();
     });
   }
@@ -203,7 +203,11 @@ export class UserService {
     requiredPermissions: string[],
   ): Promise<AuthorizationResult> {
     this.checkSelfService(username);
-    return this.post("/v1/authorization", { username, password, requiredPermissions });
+    return this.app.httpService.post(
+      "/v1/authorization",
+      { username, password, requiredPermissions },
+      { needs: [] },
+    );
   }
 
   /** Fails when this user is the operator, where nobody may authorise himself. */
@@ -215,20 +219,20 @@ export class UserService {
 
   /** Nobody has this login when the list is empty. */
   searchSeller(params: { login: string }): Promise<{ sellers: Seller[] }> {
-    return this.get("/v1/seller/show", params);
+    return this.app.httpService.get("/v1/seller/show", params, { needs: [] });
   }
 
   soxToast(): Promise<SoxLoginMessages> {
-    return this.get("/v1/sox-info/login-messages");
+    return this.app.httpService.get("/v1/sox-info/login-messages", null, { needs: [] });
   }
 
   getBalanceStore(): Promise<{ balances: OperatorBalance[] }> {
-    return this.post("/v1/financial/balance/store", this.store());
+    return this.app.httpService.post("/v1/financial/balance/store", this.store(), { needs: ["balances"] });
   }
 
   /** The operators of this store. */
   listUsers(): Promise<{ users: { id: string; name: string }[] }> {
-    return this.post("/v1/users/list", this.store());
+    return this.app.httpService.post("/v1/users/list", this.store(), { needs: ["users"] });
   }
 
   private setCurrentUser(user: CurrentUser | undefined): void {
@@ -269,16 +273,6 @@ export class UserService {
       platform: { Android: "ANDROID", iOS: "IOS", browser: "WEB" }[platform],
       originSystem: "NERVA_TOLMO",
     };
-  }
-
-  private get<T>(path: string, query?: Record<string, unknown>): Promise<T> {
-    const { httpService } = this.app;
-    return httpService.send("GET", httpService.backOffice + path, null, query);
-  }
-
-  private post<T>(path: string, body: object): Promise<T> {
-    const { httpService } = this.app;
-    return httpService.send("POST", httpService.backOffice + path, null, body);
   }
 
   private postForm<T>(path: string, form: Record<string, unknown>): Promise<T> {

@@ -21,15 +21,19 @@ export function wireOver(fetch: Fetch): HttpWire {
 async function exchange(fetch: Fetch, request: WireRequest, signal?: AbortSignal): Promise<WireResult> {
   const { method, url, headers, body = null, responseType } = request;
   const answer = await fetch(url, { method, headers, body, signal: signal ?? null });
-  // Files are only files when all went well: a refusal is a text.
-  const isFile = answer.ok && responseType === "arraybuffer";
   return {
     kind: "answer",
     status: answer.status,
     statusText: answer.statusText,
     headers: Object.fromEntries(answer.headers),
-    body: await (isFile ? answer.arrayBuffer() : answer.text()),
+    body: await content(answer, responseType),
   };
+}
+
+/** Files are only files when all went well: a refusal is a text. */
+function content(answer: Response, type: WireRequest["responseType"]): Promise<unknown> {
+  if (answer.ok && type === "arraybuffer") return answer.arrayBuffer();
+  return answer.ok && type === "blob" ? answer.blob() : answer.text();
 }
 
 function aborted(signal?: AbortSignal): Promise<never> {
