@@ -22,7 +22,7 @@ export function httpResponse(app: App, request: HttpRequest, result: WireResult)
   if (result.kind !== "answer") throw failed(response, request.timedOut ? TIMED_OUT : NO_ANSWER);
   if (endsSession(app, response)) {
     app.logService.debug("Usuário não autenticado, redirecionando pro login...");
-    void app.utilService.navigateWithoutHistory("login");
+    void app.userService.expel();
   }
   throw response;
 }

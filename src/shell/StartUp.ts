@@ -57,10 +57,7 @@ export class StartUp {
   private listen(): void {
     const { app } = this;
     const { device } = app.platform;
-    app.events.on(
-      "message-integrity-check-failed",
-      () => void app.utilService.navigateWithoutHistory("login"),
-    );
+    app.events.on("message-integrity-check-failed", () => void app.userService.expel());
     device.onResume(() => {
       if (app.idleWatcher.expired) app.events.emit("IdleTimeout");
     });
