@@ -80,3 +80,17 @@ test("a finger draws the side menu in, and the sale's seller is found from the f
   await page.getByRole("button", { name: "OK" }).tap();
   await expect(page.getByRole("button", { name: "Entrar" })).toBeVisible();
 });
+
+test("a screen that can't be drawn gives way, and the sale goes on", async ({ page, world }) => {
+  const [product] = world.backOffice.data.products;
+  Object.assign(product, { seller: { login: "1", name: 7 } });
+  await signIn(page);
+  await page.getByLabel("Código").fill("1001");
+  await page.getByRole("button", { name: "Pesquisar" }).tap();
+  await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
+  await page.getByRole("button", { name: "Carrinho" }).tap();
+  await expect(page.getByText("Não foi possível mostrar esta tela.")).toBeVisible();
+  await page.getByRole("button", { name: "OK" }).tap();
+  await expect(page.getByLabel("Código")).toBeVisible();
+  await expect(page.getByText("R$ 49,90")).toBeVisible();
+});

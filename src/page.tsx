@@ -4,6 +4,7 @@ import { type Platform, withRedraw } from "./platform/Platform";
 import { redrawOnce } from "./redraw";
 import type { Screen, View } from "./shell/Screens";
 import "./themes/look.css";
+import { FaultGuard } from "./widgets/FaultGuard";
 import { Layers } from "./widgets/Layers";
 
 const views = import.meta.glob<View>("./views/**/*.tsx", { import: "default" });
@@ -30,21 +31,22 @@ export async function openPage(platform: Platform): Promise<App> {
 
 function Page({ app }: { app: App }) {
   const { shell, current } = app.screens;
-  const screen = draw(current);
+  const screen = draw(app, current, () => app.screens.giveWay());
   return (
     <>
-      {shell ? draw(shell, screen) : screen}
+      {shell ? draw(app, shell, () => {}, screen) : screen}
       <Layers app={app} />
     </>
   );
 }
 
-function draw(screen: Screen | undefined, inside?: ComponentChildren) {
+/** When the frame can't be drawn, the screen inside it is there without. */
+function draw(app: App, screen: Screen | undefined, onFault: () => void, inside?: ComponentChildren) {
   if (!screen?.view) return null;
   const View = screen.view as ComponentType<{ ctrl: unknown }>;
   return (
-    <View key={screen.visit} ctrl={screen.ctrl}>
-      {inside}
-    </View>
+    <FaultGuard key={screen.visit} app={app} onFault={onFault} instead={inside}>
+      <View ctrl={screen.ctrl}>{inside}</View>
+    </FaultGuard>
   );
 }

@@ -108,6 +108,16 @@ export class Screens {
     await this.enter({ name, params: params ?? {} }, history);
   }
 
+  /** The screen can't be drawn: the operator hears it, and goes on in the cart or, from there, where sales begin. */
+  async giveWay(): Promise<void> {
+    const { alertService, utilService } = this.app;
+    const { visit, state } = this.current ?? {};
+    await alertService.error("Não foi possível mostrar esta tela. A venda continua guardada.");
+    if (visit?.ended) return;
+    if (state?.name === "calderine.cart") await utilService.navigateToMainScreen();
+    else await utilService.navigateWithoutHistory("calderine.cart");
+  }
+
   private async enter({ name, params: given }: Step, history: Step[]): Promise<void> {
     const state = this.definition(name);
     const params: Params = {};

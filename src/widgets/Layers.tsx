@@ -2,6 +2,7 @@ import type { DialogHTMLAttributes } from "preact";
 import type { App } from "../app";
 import type { Layer, Popup, PopupInput, Window } from "../shell/Popups";
 import { RichText, type Text } from "../shell/text";
+import { FaultGuard } from "./FaultGuard";
 
 /** Everything that lies over the screen: popups, windows, the busy overlay and passing information. */
 export function Layers({ app }: { app: App }) {
@@ -12,9 +13,16 @@ export function Layers({ app }: { app: App }) {
         // Of several popups, as of several works, only the newest is seen.
         const below = layers.some(({ kind }, other) => other > place && kind === layer.kind);
         const id = `layer-${place}`;
-        if (layer.kind === "popup")
-          return <PopupBox key={layer} app={app} popup={layer} id={id} below={below} />;
-        if (layer.kind === "window") return <WindowBox key={layer} app={app} window={layer} />;
+        if (layer.kind !== "busy")
+          return (
+            <FaultGuard key={layer} app={app} onFault={() => giveUp(app, layer)}>
+              {layer.kind === "popup" ? (
+                <PopupBox app={app} popup={layer} id={id} below={below} />
+              ) : (
+                <WindowBox app={app} window={layer} />
+              )}
+            </FaultGuard>
+          );
         return (
           <Dialog
             key={layer}
@@ -31,6 +39,12 @@ export function Layers({ app }: { app: App }) {
       <ToastList app={app} />
     </>
   );
+}
+
+/** Whoever waits for its answer goes on as if the operator had closed it. */
+function giveUp(app: App, layer: Popup | Window): void {
+  layer.close();
+  app.alertService.error("Não foi possível mostrar esta janela.");
 }
 
 interface PopupProps {
