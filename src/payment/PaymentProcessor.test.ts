@@ -242,6 +242,29 @@ test("a provider that never answers holds up nobody else, and is asked once", as
   expect(till.told).toEqual(["undo patient", "undo silent"]);
 });
 
+test("a confirmation that is never answered blocks neither its undo nor the next card; a late yes counts", async () => {
+  const till = await openTill();
+  let answer = () => {};
+  till.refusals.set("confirm card", () => new Promise<void>((resolve) => (answer = resolve)));
+  const payInVain = async () => {
+    till.cart.salePayments.push(payment("SaleTEFPayment", "card"));
+    const failed = expect(till.queue.confirm(till.cart.nsu)).rejects.toThrow("error confirming payment!");
+    await till.world.clock.advance(2 * MINUTE);
+    await failed;
+  };
+  await payInVain();
+  answer();
+  await settled();
+  expect(till.queue.containsPayment(till.cart.nsu)).toBe(false);
+
+  till.signIn();
+  await payInVain();
+  await till.queue.undo(till.cart.nsu);
+  await settled();
+  expect(till.told).toEqual(["confirm card", "undo card"]);
+  expect(till.queue.containsPendingEFT()).toBe(false);
+});
+
 test("a new sign-in undoes what the session before left open, but not a sale that is just being confirmed", async () => {
   const till = await openTill();
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "abandoned"));

@@ -1,6 +1,6 @@
 import type { App } from "../app";
 import type { Digits } from "../foundation/BaseConfig";
-import { within } from "../platform/clock";
+import { inTime, within } from "../platform/clock";
 import { type PaymentKind, type PaymentQueueEntry, status } from "./PaymentQueueEntry";
 import { PaymentQueueStore } from "./PaymentQueueStore";
 import { type SalePayment, SalePaymentTypes } from "./SalePayment";
@@ -125,8 +125,7 @@ export class PaymentProcessor {
     for (const entry of entries) this.inProgress.add(entry);
     try {
       for (const entry of entries) {
-        await this.tell(entry, "confirm");
-        if (!isMarked(entry)) await this.remove(entry);
+        await inTime(this.app.platform.clock, ANSWER_LIMIT, this.confirmEntry(entry));
         if (entries.some(isMarked)) throw new Error("the sale was given up meanwhile");
       }
     } catch (failure) {
@@ -139,6 +138,12 @@ export class PaymentProcessor {
       // Nobody comes back to confirm what is left of a sale that was given up or left behind.
       if (left.some((entry) => isMarked(entry) || sale !== this.ofThisSale)) void this.giveUp(left);
     }
+  }
+
+  /** A late answer counts too, unless the payment is to be undone by then. */
+  private async confirmEntry(entry: PaymentQueueEntry): Promise<void> {
+    await this.tell(entry, "confirm");
+    if (!isMarked(entry)) await this.remove(entry);
   }
 
   containsPayment(saleNSU: Digits): boolean {

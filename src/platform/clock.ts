@@ -7,12 +7,17 @@ export interface Clock {
   every(ms: number, callback: () => void): () => void;
 }
 
+/** The work's outcome; a failure when it takes longer than this. */
+export function inTime<T>(clock: Clock, ms: number, work: Promise<T>): Promise<T> {
+  return new Promise((resolve, reject) => {
+    const cancel = clock.after(ms, () => reject(new Error(`no answer within ${ms / 1000} s`)));
+    work.then(resolve, reject).then(cancel);
+  });
+}
+
 /** What the work gives, or nothing when it fails or takes longer than this. */
 export function within<T>(clock: Clock, ms: number, work: Promise<T>): Promise<T | undefined> {
-  return new Promise((resolve) => {
-    const cancel = clock.after(ms, () => resolve(undefined));
-    work.then(resolve, () => resolve(undefined)).then(cancel);
-  });
+  return inTime(clock, ms, work).catch(() => undefined);
 }
 
 export const systemClock: Clock = {
