@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import type { Layer } from "./Popups";
+import type { Ending } from "./Visit";
 
 /**
  * The overlay that blocks the screen while something runs. Every piece of work owns its own text: the newest
@@ -13,7 +14,7 @@ export class Busy {
   }
 
   /** Shows the overlay until the work is over, in every outcome. */
-  async during<T>(text: string, work: Promise<T> | (() => Promise<T>)): Promise<T> {
+  async during<T>(text: string, work: Ending<T> | (() => Ending<T>)): Promise<T> {
     const { layers } = this.app.popups;
     const owner: Layer = { kind: "busy", text };
     layers.push(owner);

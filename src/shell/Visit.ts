@@ -1,5 +1,9 @@
 import type { Clock } from "../platform/clock";
 
+/** Never ends for an operator who has left. Whatever must end, such as an overlay, waits for the work itself. */
+export type WhileHere<T> = Promise<T> & { mayNeverEnd: true };
+export type Ending<T> = Promise<T> & { mayNeverEnd?: never };
+
 /** One stay of the operator on a screen. What the screen waits for, listens to or times ends with it. */
 export class Visit {
   private readonly endings = new Set<() => void>();
@@ -12,13 +16,13 @@ export class Visit {
   }
 
   /** The same outcome, unless the operator has left by then: what follows the wait then never runs. */
-  here<T>(promise: Promise<T>): Promise<T> {
+  here<T>(promise: Promise<T>): WhileHere<T> {
     return new Promise((resolve, reject) => {
       promise.then(
         (value) => this.over || resolve(value),
         (error) => this.over || reject(error),
       );
-    });
+    }) as WhileHere<T>;
   }
 
   /** Runs when the operator leaves, or now when that has happened. The result takes it back. */
