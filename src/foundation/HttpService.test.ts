@@ -86,9 +86,10 @@ describe("a call", () => {
     app.logService.logCtx = { transactionsIds: "7,8" };
     const date = new Date("2027-03-10T17:07:09.123Z");
     const headers = { "Service-Provider": null, "X-Absent": undefined };
-    await app.httpService.send("POST", `${base}/v1/orders`, headers, { date, none: undefined, empty: null });
+    const payments = [{ _totalDiscountValue: 5 }];
+    await app.httpService.send("POST", `${base}/v1/orders`, headers, { date, none: undefined, payments });
 
-    expect(sent[0]?.body).toBe('{"date":"2027-03-10T14:07:09-03:00","empty":null}');
+    expect(sent[0]?.body).toBe('{"date":"2027-03-10T14:07:09-03:00","payments":[{}]}');
     expect(sent[0]?.headers).toMatchObject({
       "Content-Type": "application/json",
       "Service-Provider": "null",

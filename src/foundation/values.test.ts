@@ -48,7 +48,8 @@ test("copies", () => {
   expect(copy.sale).toEqual({ lines: [copy] });
 
   line.sale = undefined;
-  expect(cloneObject(line)).toEqual({ at: "1969-12-31T21:00:00-03:00", discounts: [{ value: 1 }] });
+  const plain = { at: "1969-12-31T21:00:00-03:00", discounts: [{ value: 1 }], _code: "7" };
+  expect(cloneObject(Object.assign(line, { _code: "7" }))).toEqual(plain);
   expect(cloneObject(undefined)).toBe(null);
   expect(removeEmptyAttributes({ a: 0, b: "", c: null, d: [], e: "x" })).toEqual({ d: [], e: "x" });
 });

@@ -1,4 +1,4 @@
-import { toJson } from "./json";
+import { toWholeJson } from "./json";
 
 /** Absent, false, zero, not a number, an empty text or an empty list. */
 export function isNullOrEmpty(value: unknown): boolean {
@@ -36,9 +36,9 @@ export function cloneDeep<T>(value: T): T {
   return copy(value, new Map()) as T;
 }
 
-/** A copy of the plain data alone, as it would be sent: dates become texts, operations and absent fields go. */
+/** A copy of the plain data alone: dates become texts, operations and absent fields go. */
 export function cloneObject<T>(value: T): T {
-  return value === undefined ? (null as T) : JSON.parse(toJson(value));
+  return value === undefined ? (null as T) : JSON.parse(toWholeJson(value));
 }
 
 function copy(value: unknown, copies: Map<object, object>): unknown {
