@@ -48,6 +48,24 @@ test("a move without history remembers where it came from; one to the same scree
   });
 });
 
+test("a flow leads back screen by screen, each as it was entered; a refused step changes nothing", async () => {
+  const { screens, utilService } = new World().app;
+  const shown = () => [screens.current?.state.name, screens.current?.params.option];
+  await screens.go("calderine.operations");
+  await utilService.navigateForward("calderine.reprintoptions", { options: ["NSU"] });
+  await utilService.navigateForward("calderine.reprintsearch", { option: "NSU" });
+  const refuse = screens.beforeMove((move) => move.cancel());
+  await utilService.navigateForward("calderine.reprintreceiptlist");
+  refuse();
+  await utilService.navigateBack();
+  expect(shown()).toEqual(["calderine.reprintoptions", undefined]);
+  expect(screens.current?.params.options).toEqual(["NSU"]);
+  await utilService.navigateForward("calderine.reprintsearch", { option: "DOCUMENT" });
+  expect(shown()).toEqual(["calderine.reprintsearch", "DOCUMENT"]);
+  for (let step = 0; step < 3; step++) await utilService.navigateBack();
+  expect(shown()).toEqual(["calderine.operations", undefined]);
+});
+
 test.each([
   { received: [50, 50.01], next: "calderine.paymentresult" },
   { received: [60, 39.99], next: "calderine.paymentmethods" },

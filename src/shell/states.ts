@@ -252,6 +252,10 @@ export type ScreenParams<Name extends ScreenName> = Name extends ScreenName
     ? Record<string, never>
     : { [Param in ParamOf<Name> & string]?: unknown }
   : never;
+/** Screens that keep the way back of a flow. */
+export type FlowScreen = {
+  [Name in ScreenName]: "flowHistory" extends ParamOf<Name> ? Name : never;
+}[ScreenName];
 
 const lines = table.split("\n").filter((line) => line && !line.startsWith("#"));
 
