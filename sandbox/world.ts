@@ -21,7 +21,7 @@ export class World {
   readonly backOffice = new BackOffice(this.clock);
   readonly permissions = new SimulatedPermissions();
   readonly logs = new MemoryLogs();
-  /** Of the app's process: `life.stepsLeft = 3` lets it die at the fourth write from now. */
+  /** Of the app's process: `life.stepsLeft = 3` lets it die at the fourth write or call from now. */
   life = new Life();
   store = new MemoryStore(this.life);
   files = new MemoryFiles(this.life);
@@ -61,7 +61,7 @@ export class World {
       code: localCode,
       store,
       device,
-      http: { send: (...request) => life.ask(() => wire.send(...request)) },
+      http: { send: (...request) => life.call(() => wire.send(...request)) },
       files: device.onDevice ? files : undefined,
       logs: device.onDevice ? undefined : logs,
       camera: device.onDevice ? camera : undefined,

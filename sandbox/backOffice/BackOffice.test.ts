@@ -97,6 +97,7 @@ test("whoever tries the app steers what it meets, and starts afresh", async () =
 test.each([
   ["a delay", { delay: 5000 }, true],
   ["a lost connection", { drop: true }, true],
+  ["a lost answer", { drop: "answer" }, true],
   ["an answer that somebody else has signed", { signature: "wrong" }, false],
 ])("%s reaches the app", async (_name, fault, recovers) => {
   const world = new World();
@@ -110,4 +111,27 @@ test.each([
   if ("delay" in fault) expect(outcome).toBeUndefined();
   await world.clock.advance(1);
   expect(outcome).toBe(recovers);
+});
+
+test("a payment stands in the books with every call about it, also when only its answer was lost", async () => {
+  const world = new World();
+  const write = (what: string, id = "7") =>
+    steer(world, "POST", "/books", { what, provider: "reader", id, value: 12.5 });
+  for (const what of ["authorise", "confirm", "confirm", "undo"]) await write(what);
+  await write("undo", "nobody's");
+  expect(await steer(world, "GET", "/books")).toEqual([
+    {
+      provider: "reader",
+      id: "7",
+      value: 12.5,
+      state: "undone",
+      history: ["authorise", "confirm", "confirm", "undo"],
+    },
+  ]);
+
+  const path = "/v1/devices/register";
+  await steer(world, "POST", "/faults", { path, drop: "answer" });
+  await configureTerminal(world.app, ADDRESS);
+  const journal: { path: string }[] = await steer(world, "GET", "/journal");
+  expect(journal.filter((call) => call.path.endsWith(path))).toHaveLength(2);
 });

@@ -1,6 +1,7 @@
 import type { Next } from "hono";
 import type { ContentfulStatusCode } from "hono/utils/http-status";
 import type { BackOffice } from "./BackOffice";
+import type { BookCall } from "./Books";
 import { BASE, type Call, type Routes, refusal } from "./calls";
 import { isForm } from "./integrity";
 
@@ -12,7 +13,8 @@ export interface Fault {
   body?: unknown;
   /** In milliseconds. */
   delay?: number;
-  drop?: boolean;
+  /** With "answer" the call is dealt with first. */
+  drop?: boolean | "answer";
   signature?: "wrong";
 }
 
@@ -55,6 +57,12 @@ export class Steering {
       return call.json({});
     });
     routes.get("/sandbox/journal", (call) => call.json(this.journal));
+    routes.get("/sandbox/books", (call) => call.json(this.office.data.books.entries));
+    // The card reader on the desk keeps its book here too, as a real one keeps it at its network.
+    routes.post("/sandbox/books", async (call) => {
+      const { provider, id, value, what }: BookCall = await call.req.json();
+      return call.json(this.office.data.books.write(what, provider, id, value) ?? null);
+    });
     routes.delete("/sandbox", (call) => {
       this.office.reset();
       return call.json({});
@@ -78,6 +86,7 @@ export class Steering {
 
     fault.times--;
     if (fault.delay) await new Promise<void>((go) => this.office.clock.after(fault.delay ?? 0, go));
+    if (fault.drop === "answer") await next();
     if (fault.drop) throw new ConnectionDropped("Connection dropped on request");
     if (fault.status) {
       if (fault.body === undefined) return call.body(null, fault.status);
@@ -101,8 +110,8 @@ function faultOfFault(fault: unknown): string | undefined {
   if (status !== undefined && !isWhole(status, 200, 599)) return "status: an HTTP status from 200 to 599";
   if (delay !== undefined && !isWhole(delay, 0)) return "delay: milliseconds";
   if (signature !== undefined && signature !== "wrong") return 'signature: "wrong"';
-  if (!status && !delay && drop !== true && !signature)
-    return "Expected one of status, delay, drop, signature";
+  if (drop !== undefined && drop !== true && drop !== "answer") return 'drop: true or "answer"';
+  if (!status && !delay && !drop && !signature) return "Expected one of status, delay, drop, signature";
   return undefined;
 }
 

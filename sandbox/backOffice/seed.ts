@@ -1,3 +1,4 @@
+import { Books } from "./Books";
 import { products, styles } from "./products";
 
 /** What the back office knows when it starts. */
@@ -36,6 +37,7 @@ export function startingData() {
         discount: { type: "PERCENT", max: 15 },
       },
     ],
+    books: new Books(),
     /** Product codes by operator, the newest first. */
     favorites: {} as Record<string, string[]>,
     reservations: [] as { inventoryGroupId: string; products: { uuid?: string }[] }[],

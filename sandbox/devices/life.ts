@@ -1,8 +1,8 @@
 import type { Clock } from "../../src/platform/clock";
 
 /**
- * The life of one process. With `stepsLeft` it ends in the middle of a write: that write is half done, nothing
- * after it happens, and nobody hears of it.
+ * The life of one process. With `stepsLeft` it ends at a write or a call: the write is half done, the call does not
+ * leave or its answer is not heard, and nothing happens after it.
  */
 export class Life {
   stepsLeft = Number.POSITIVE_INFINITY;
@@ -17,7 +17,16 @@ export class Life {
     return silence();
   }
 
-  /** Asks somebody outside, whose answer only a living process hears. */
+  /** A call that may change something outside. It counts twice: when it leaves, and when its answer comes. */
+  async call<T>(question: () => Promise<T>): Promise<T> {
+    await this.change(() => {});
+    const answer = question();
+    await answer.catch(() => {});
+    await this.change(() => {});
+    return answer;
+  }
+
+  /** Only asks, and changes nothing: the answer is heard by a living process alone. */
   async ask<T>(question: () => Promise<T>): Promise<T> {
     if (this.over) return silence();
     const answer = question();

@@ -56,7 +56,7 @@ class Till {
   private kind(priority: number, recordType: string, unique = false): PaymentKind {
     const { life } = this.world;
     const tell = (what: string) => (nsu: unknown) =>
-      life.ask(async () => {
+      life.call(async () => {
         const message = `${what} ${nsu}`;
         await this.refusals.get(message)?.();
         this.told.push(message);
@@ -307,6 +307,7 @@ test("a confirmation refused when the next sale has begun is tried by nobody aga
   till.refusals.set("confirm last", () => new Promise<void>((_, reject) => (answer = reject)));
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "last"));
   const confirmed = till.queue.confirm(till.cart.nsu);
+  await settled();
   till.signIn();
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "next"));
   answer(new Error("refused"));

@@ -1,0 +1,45 @@
+/** A payment as its provider knows it. */
+export interface BookEntry {
+  provider: string;
+  id: string;
+  /** Reais. */
+  value: number;
+  state: "open" | "confirmed" | "undone";
+  /** Every call about it, in order. */
+  history: BookCall["what"][];
+}
+
+export interface BookCall {
+  what: "authorise" | "confirm" | "undo";
+  provider: string;
+  id: string;
+  value?: number;
+}
+
+const states = { authorise: "open", confirm: "confirmed", undo: "undone" } as const;
+
+/**
+ * What all simulated providers have authorised, confirmed and undone. They do as they are told, and write it down: an
+ * undo after the confirmation is the fault of whoever asked for it, and stands here to be found.
+ */
+export class Books {
+  readonly entries: BookEntry[] = [];
+
+  find(provider: string, id: string): BookEntry | undefined {
+    return this.entries.find((entry) => entry.provider === provider && entry.id === id);
+  }
+
+  /** Nothing when nobody has authorised that payment. An authorisation that comes again changes nothing. */
+  write(what: BookCall["what"], provider: string, id: string, value = 0): BookEntry | undefined {
+    const known = this.find(provider, id);
+    if (known) {
+      known.history.push(what);
+      if (what !== "authorise") known.state = states[what];
+      return known;
+    }
+    if (what !== "authorise") return undefined;
+    const entry: BookEntry = { provider, id, value, state: "open", history: [what] };
+    this.entries.push(entry);
+    return entry;
+  }
+}
