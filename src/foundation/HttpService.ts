@@ -29,6 +29,10 @@ export interface HttpRequest {
    * and nothing; but no text, such as the page of a proxy that answered in the back office's place.
    */
   needs?: readonly string[];
+  /** Never sent again by itself: the server can't tell an attempt that comes twice, and would pay twice. */
+  once?: boolean;
+  /** The line broke at least once, and the call went out again. */
+  resent?: boolean;
   /** Who was signed in when it was sent. */
   operator?: CurrentUser;
   timedOut?: boolean;
@@ -46,7 +50,10 @@ export interface HttpResponse<T = unknown> {
 }
 
 export interface HttpRequestOptions
-  extends Pick<HttpRequest, "timeout" | "responseType" | "transformRequest" | "transformResponse" | "needs"> {
+  extends Pick<
+    HttpRequest,
+    "timeout" | "responseType" | "transformRequest" | "transformResponse" | "needs" | "once"
+  > {
   /** Deliver the whole answer record instead of its `data`. */
   returnResponse?: boolean;
 }

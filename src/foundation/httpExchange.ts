@@ -20,11 +20,12 @@ export async function exchange(app: App, request: HttpRequest, wire: WireRequest
 
   for (let retryCount = 0; ; retryCount++) {
     const result = await http.send(wire, abort.signal);
-    const canRetry = wire.url.startsWith("http") && retryCount < MOST_RETRIES;
+    const canRetry = wire.url.startsWith("http") && !request.once && retryCount < MOST_RETRIES;
     if (result.kind !== "error" || !canRetry || clock.now().getTime() >= deadline) {
       stopTimer();
       return result;
     }
+    request.resent = true;
     app.logService.info(`Failed HTTP request, retrying... retryCount: ${retryCount}`);
   }
 }

@@ -18,6 +18,9 @@ export const SalePaymentTypes = {
   SALE_PAYMENT_LINK: "SalePaymentLink",
 } as const;
 
+/** A payment that a provider is being asked for: what is known of it by then. */
+export type PendingPayment = Partial<SalePayment> & Pick<SalePayment, "type">;
+
 /** One payment received. Each kind adds fields of its own. */
 export interface SalePayment {
   type: string;

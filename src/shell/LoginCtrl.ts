@@ -106,6 +106,7 @@ export class LoginCtrl {
     void this.toastSox("Pós-login", "posLoginMessage");
     await this.trackSignIn();
     if (!visit.ended) await app.utilService.navigateToMainScreen();
+    app.paymentProcessor.tellUncertain();
   }
 
   private async trackSignIn(): Promise<void> {

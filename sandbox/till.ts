@@ -1,0 +1,86 @@
+import type { PaymentKind } from "../src/payment/queue/PaymentQueueEntry";
+import type { SalePayment } from "../src/payment/SalePayment";
+import { World } from "./world";
+
+export const TICK = 10_000;
+export const MINUTE = 60_000;
+
+/** A world whose providers remember what they were told, whatever becomes of the app. */
+export class Till {
+  readonly world: World;
+  readonly told: string[] = [];
+  /** What a provider does with a payment that it doesn't simply accept. */
+  readonly refusals = new Map<string, () => Promise<unknown>>();
+
+  constructor(platform: "Android" | "browser" = "Android") {
+    this.world = new World(platform);
+  }
+
+  get queue() {
+    return this.world.app.paymentProcessor;
+  }
+  get cart() {
+    return this.world.app.cartService.cart;
+  }
+
+  async open(): Promise<void> {
+    const { app, device } = this.world;
+    app.fields.setRootFolder(device.rootFilePath ?? "");
+    app.paymentProcessor.kinds = {
+      EFT: this.kind(0, "SaleTEFPayment", true),
+      COVENANT: this.kind(1, "SaleCovenantPayment"),
+      GIFTCARD: this.kind(1, "SaleGiftCardPayment"),
+    };
+    await app.paymentProcessor.initialize();
+  }
+
+  signIn(): void {
+    this.world.app.userService.currentUser = { username: "operador" };
+    this.world.app.cartService.initCart();
+  }
+
+  /** A new sale that has the number of the last, as on another day or after the clock was set back. */
+  signInToSameNumber(): void {
+    const { nsu } = this.cart;
+    this.signIn();
+    this.cart.nsu = nsu;
+  }
+
+  restart(): Promise<void> {
+    this.world.restart();
+    return this.open();
+  }
+
+  private kind(priority: number, recordType: string, unique = false): PaymentKind {
+    const { life } = this.world;
+    const tell = (what: string) => (nsu: unknown) =>
+      life.call(async () => {
+        const message = `${what} ${nsu}`;
+        await this.refusals.get(message)?.();
+        this.told.push(message);
+      });
+    return {
+      recordTypes: [recordType],
+      unique,
+      priority,
+      data: ({ paymentAuthorizationNSU: nsu }) => ({ confirm: nsu, undo: nsu }),
+      confirm: tell("confirm"),
+      undo: tell("undo"),
+    };
+  }
+}
+
+export const payment = (type: string, nsu: string, more: Partial<SalePayment> = {}): SalePayment => ({
+  type,
+  paymentAuthorizationNSU: nsu,
+  paymentValue: 10,
+  ...more,
+});
+export const refuse = () => Promise.reject(new Error("refused"));
+
+export async function openTill(platform?: "Android" | "browser"): Promise<Till> {
+  const till = new Till(platform);
+  await till.open();
+  till.signIn();
+  return till;
+}

@@ -1,0 +1,75 @@
+import type { App } from "../../app";
+import type { Digits } from "../../foundation/BaseConfig";
+import { type PaymentQueueEntry, status } from "./PaymentQueueEntry";
+import { PaymentQueueStore } from "./PaymentQueueStore";
+
+/** The entries, in the order in which they were recorded, as the device keeps them. */
+export class PaymentQueue {
+  entries: PaymentQueueEntry[] = [];
+  /** Those recorded since the last new sale; the numbers of sales come again every day. */
+  ofThisSale = new Set<PaymentQueueEntry>();
+  private readonly store: PaymentQueueStore;
+
+  constructor(private readonly app: App) {
+    this.store = new PaymentQueueStore(app);
+  }
+
+  async load(): Promise<void> {
+    this.entries = await this.store.load();
+  }
+
+  add(entry: PaymentQueueEntry): void {
+    this.entries.push(entry);
+    this.ofThisSale.add(entry);
+  }
+
+  async remove(entry: PaymentQueueEntry): Promise<void> {
+    this.entries = this.entries.filter((each) => each !== entry);
+    await this.save();
+  }
+
+  /** Fails when the device can't keep them. */
+  keep(): Promise<void> {
+    return this.store.save(() => this.entries);
+  }
+
+  /** Never fails: what could not be kept is written again before long. */
+  save(): Promise<void> {
+    return this.keep().catch(() => {});
+  }
+
+  find(fits: (entry: PaymentQueueEntry) => boolean): PaymentQueueEntry {
+    const entry = this.entries.find(fits);
+    if (!entry) throw new Error("payment with the given filter doesn't exists");
+    return entry;
+  }
+
+  /** Granted for this number, and neither confirmed nor given up. */
+  open(nsu: number): PaymentQueueEntry[] {
+    return this.entries.filter((entry) => entry.nsu === nsu && entry.status === status.NONE);
+  }
+
+  /** Not left over from a day when another sale had the same number. */
+  isRecent(entry: PaymentQueueEntry): boolean {
+    return this.ofThisSale.has(entry) || this.isOfToday(entry);
+  }
+
+  isOfToday({ date }: PaymentQueueEntry): boolean {
+    return new Date(date).toDateString() === this.app.platform.clock.now().toDateString();
+  }
+}
+
+/** Sale numbers come as numbers and as texts. */
+export function saleNumber(nsu: Digits): number {
+  return Number.parseInt(`${nsu}`, 10);
+}
+
+/** Through the card reader, which hears one thing at a time. */
+export function isCard({ priority }: PaymentQueueEntry): boolean {
+  return priority === 0;
+}
+
+/** To be confirmed or undone by the queue itself. */
+export function isMarked(entry: PaymentQueueEntry): boolean {
+  return entry.status === status.MUST_UNDO || entry.status === status.MUST_CONFIRM;
+}

@@ -1,0 +1,141 @@
+import type { App } from "../../app";
+import { inTime, within } from "../../platform/clock";
+import { formatMoney } from "../../widgets/money";
+import { isCard, isMarked, type PaymentQueue } from "./PaymentQueue";
+import { type PaymentKind, type PaymentQueueEntry, status } from "./PaymentQueueEntry";
+
+/** Nothing waits longer for a provider; a late answer still counts. */
+const ANSWER_LIMIT = 120000;
+
+/** Tells the providers what has become of their payments. */
+export class Settlement {
+  /** By name. A stored payment whose kind is missing here stays in the queue. */
+  kinds: Record<string, PaymentKind> = {};
+  /** Those whose provider is just being told. */
+  readonly inProgress = new Set<PaymentQueueEntry>();
+  /** Where the queue is being worked off: a provider that is slow holds up no card. */
+  private readonly lanes = new Set<string>();
+  private lastCardCall: Promise<unknown> = Promise.resolve();
+  /** Those about which the operator is just being told. */
+  private readonly told = new Set<PaymentQueueEntry>();
+
+  constructor(
+    private readonly app: App,
+    private readonly queue: PaymentQueue,
+  ) {}
+
+  /** To be undone: card payments at once, also when nobody is signed in, and the others by the tick. */
+  giveUp(entries: PaymentQueueEntry[]): Promise<void> {
+    for (const entry of entries) entry.status = status.MUST_UNDO;
+    if (entries.some(isCard)) void this.workOff("cards", isCard);
+    return this.queue.save();
+  }
+
+  /** Works off what is marked: cards at any time, the others while an operator is signed in. */
+  tick(): void {
+    void this.workOff("cards", isCard);
+    if (this.app.userService.isAuthenticated()) void this.workOff("others", (entry) => !isCard(entry));
+  }
+
+  /** Fails when the provider refuses or is silent; a late yes counts too, unless the payment is to be undone by then. */
+  confirm(entry: PaymentQueueEntry): Promise<void> {
+    const confirmed = this.tell(entry, "confirm").then(async () => {
+      if (!isMarked(entry)) await this.queue.remove(entry);
+    });
+    return inTime(this.app.platform.clock, ANSWER_LIMIT, confirmed);
+  }
+
+  /** Tells the operator of payments that nobody can undo from here. Once he has read it, they are his. */
+  tellUncertain(): void {
+    for (const entry of this.queue.entries)
+      if (entry.status === status.UNCERTAIN && !this.told.has(entry)) void this.tellOperator(entry);
+  }
+
+  /** One after another, each once. What fails waits for the next time. */
+  private async workOff(lane: string, isIn: (entry: PaymentQueueEntry) => boolean): Promise<void> {
+    if (this.lanes.has(lane)) return;
+    this.lanes.add(lane);
+    const tried = new Set<PaymentQueueEntry>();
+    const next = () => {
+      const left = this.queue.entries.filter((entry) => isIn(entry) && isMarked(entry) && !tried.has(entry));
+      const newestFirst = left.reverse();
+      // Without a number the reader undoes whatever it has left: after all others.
+      return newestFirst.find((entry) => !hasNoData(entry)) ?? newestFirst[0];
+    };
+    for (let entry = next(); entry; entry = next()) {
+      tried.add(entry);
+      await this.process(entry);
+    }
+    this.lanes.delete(lane);
+  }
+
+  /** Never fails, and never lasts longer than the limit; an entry that is still unanswered then stays in progress. */
+  private async process(entry: PaymentQueueEntry): Promise<void> {
+    const { logService, platform, userService } = this.app;
+    logService.info(`processing payment, ${about(entry)}`);
+    if (this.inProgress.has(entry)) {
+      logService.error(`payment ${about(entry)} is already processing`);
+      return;
+    }
+    if (entry.status === status.MUST_UNDO && !this.canUndo(entry)) {
+      entry.status = status.UNCERTAIN;
+      if (userService.isAuthenticated()) this.tellUncertain();
+      return this.queue.save();
+    }
+    this.inProgress.add(entry);
+    const answered = this.tell(entry, entry.status === status.MUST_CONFIRM ? "confirm" : "undo")
+      .then(() => this.queue.remove(entry))
+      .catch((failure) => logService.error(failure))
+      .finally(() => this.inProgress.delete(entry));
+    await within(platform.clock, ANSWER_LIMIT, answered);
+  }
+
+  /** An undo of whatever is left open would take with it what its sale still counts on. */
+  private canUndo(entry: PaymentQueueEntry): boolean {
+    const kind = this.kinds[entry.type];
+    // One that is missing here may join at the next sign-in.
+    if (!kind || !hasNoData(entry)) return true;
+    const isCountedOn = ({ type, status: its }: PaymentQueueEntry) =>
+      type === entry.type && (its === status.NONE || its === status.MUST_CONFIRM);
+    return kind.undoesLast?.() === true && !this.queue.entries.some(isCountedOn);
+  }
+
+  /** Succeeds when the provider has agreed. */
+  private async tell(entry: PaymentQueueEntry, operation: "confirm" | "undo"): Promise<void> {
+    const { logService, platform } = this.app;
+    const kind = this.kinds[entry.type];
+    if (!kind) throw new Error(`no handler for payment type = ${entry.type} registered`);
+    if (isCard(entry)) await this.lastCardCall;
+    logService.info(`${operation === "undo" ? "undoing" : "confirming"} payment, ${about(entry)}`);
+    try {
+      const answer = kind[operation](entry.data[operation], entry.provider);
+      if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);
+      await answer;
+    } catch (failure) {
+      logService.info(`failed to process payment, ${about(entry)}`);
+      throw failure;
+    }
+    logService.info(`successfully processed payment, ${about(entry)}`);
+  }
+
+  private async tellOperator(entry: PaymentQueueEntry): Promise<void> {
+    const { logService, popups } = this.app;
+    const name = this.kinds[entry.type]?.name ?? "cartão";
+    const message = `Uma operação com ${name} de ${formatMoney(entry.value)} foi interrompida. Confira com a operadora se ela foi aprovada.`;
+    logService.warn(message);
+    this.told.add(entry);
+    // Closed from outside, it was not read.
+    const buttons = [{ text: "OK", main: true, answer: true }];
+    const isRead = await popups.show({ title: "Aviso", message, buttons });
+    this.told.delete(entry);
+    if (isRead) await this.queue.remove(entry);
+  }
+}
+
+function hasNoData({ data }: PaymentQueueEntry): boolean {
+  return data.undo === undefined || data.undo === null;
+}
+
+function about({ type, value, nsu }: PaymentQueueEntry): string {
+  return `type = ${type}, value = ${value}, nsu = ${nsu}`;
+}
