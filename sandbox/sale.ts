@@ -1,5 +1,7 @@
+import type { App } from "../src/app";
 import type { LineSource } from "../src/cart/CartItem";
 import type { Business } from "../src/foundation/Business";
+import type { SalePayment } from "../src/payment/SalePayment";
 import { configureTerminal } from "./configure";
 import { World } from "./world";
 
@@ -25,4 +27,15 @@ export async function signedIn(world = new World()): Promise<World> {
 /** Something to sell, for ten reais unless told otherwise. */
 export function product(fields: Partial<LineSource> = {}): LineSource {
   return { productCode: "1001", productDescription: "Camiseta", unitValue: 10, quantitySold: 1, ...fields };
+}
+
+/** The sale receives this amount, in cash unless told otherwise. */
+export function receive(
+  { paymentService }: App,
+  paymentValue: number,
+  record: Partial<SalePayment> = {},
+): void {
+  const { type = "SaleGenericPayment", paymentCodeMethod = "CASH" } = record;
+  paymentService.initPayment(paymentCodeMethod, paymentValue);
+  paymentService.receive({ ...record, type, paymentCodeMethod, paymentValue });
 }

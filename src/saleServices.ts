@@ -4,12 +4,14 @@ import { FavoriteService } from "./catalog/FavoriteService";
 import { MediaService } from "./catalog/MediaService";
 import { ProductService } from "./catalog/ProductService";
 import { DiscountService } from "./discount/DiscountService";
+import { PaymentDiscounts } from "./discount/PaymentDiscounts";
 import { NFCeService } from "./fiscal/NFCeService";
 import { DeviceService } from "./foundation/DeviceService";
 import { MailService } from "./foundation/MailService";
 import { MessagingService } from "./foundation/MessagingService";
 import { SmsService } from "./foundation/SmsService";
 import { FreightService } from "./order/FreightService";
+import { PaymentService } from "./payment/PaymentService";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 
 /** What only a signed-in operator needs. The sign-in opens without it, and fetches it before it lets anybody in. */
@@ -19,6 +21,8 @@ const services = {
   mediaService: MediaService,
   productService: ProductService,
   discountService: DiscountService,
+  paymentDiscounts: PaymentDiscounts,
+  paymentService: PaymentService,
   freightService: FreightService,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,

@@ -15,6 +15,11 @@ export class SalePayments extends Array<SalePayment> {
     this.#watcher = watcher;
   }
 
+  /** Appends a payment of which the watcher knows already. */
+  add(payment: SalePayment): void {
+    super.push(payment);
+  }
+
   override push(...payments: SalePayment[]): number {
     for (const payment of payments) {
       super.push(payment);

@@ -29,8 +29,8 @@ export interface SalePayment {
   paymentCodeMethod?: string;
   /** Reais. */
   paymentValue: number;
-  paymentCodePlan?: string;
-  paymentCodeEvent?: string;
+  paymentCodePlan?: Digits;
+  paymentCodeEvent?: Digits | undefined;
   chargeValue?: number;
   installments?: unknown[];
   paymentProvider?: { id?: string };

@@ -312,16 +312,14 @@ describe("a change of screen", () => {
     expect(shown).toEqual([]);
   });
 
-  test("drops the payment being entered and the sled reader where they end", async () => {
+  test("disconnects the sled reader where its screens end", async () => {
     const { app } = await openShell();
     const calls: string[] = [];
-    Object.assign(app, {
-      paymentService: { clearInitializedPaymentData: () => calls.push("payment") },
-      bluebirdCaptureService: { disconnect: async () => void calls.push("sled") },
-    });
-    for (const screen of ["rfid-product-search", "cart", "financial", "paymentmethods"] as const)
+    const disconnect = async () => void calls.push("sled");
+    Object.assign(app, { bluebirdCaptureService: { disconnect } });
+    for (const screen of ["rfid-product-search", "cart", "financial"] as const)
       await app.screens.go(`calderine.${screen}`);
-    expect(calls).toEqual(["sled", "payment"]);
+    expect(calls).toEqual(["sled"]);
   });
 });
 

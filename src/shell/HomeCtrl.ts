@@ -337,7 +337,7 @@ export class HomeCtrl {
     // The screen to which it leads on has passed here already, if it is not the one shown.
     if (to.redirectTo) return;
     const { barcodeService, configService, fields, httpService, logService } = this.app;
-    const { bluebirdCaptureService, paymentService } = servicesToCome(this.app);
+    const { bluebirdCaptureService } = servicesToCome(this.app);
     fields.previousState = from?.state.name;
     fields.currentState = to.name;
     const { customer, operatorCode } = this.cart;
@@ -349,8 +349,6 @@ export class HomeCtrl {
     for (const request of httpService.requestsInFlight) request.responseCanceled = true;
     barcodeService.cancel();
     this.closeMenu();
-    if (["calderine.paymentmethods", "calderine.predefinedpaymentmethods"].includes(to.name))
-      paymentService?.clearInitializedPaymentData();
     if (from?.state.disconnetBluebirdOnExit) void bluebirdCaptureService?.disconnect();
   }
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { receive } from "../../sandbox/sale";
 import { World } from "../../sandbox/world";
 import type { Business } from "../foundation/Business";
 import type { HttpResponse } from "../foundation/HttpService";
@@ -74,7 +75,8 @@ test.each([
   { received: [100], rfid: true, epcTag: "3039", next: "calderine.rfid-disable-tag" },
   { received: [100], epcTag: "3039", next: "calderine.paymentresult" },
 ])("a sale of 100 goes on after its payment: %o", async ({ received, predefined, rfid, epcTag, next }) => {
-  const { cartService, configService, screens, utilService } = new World().app;
+  const { app } = new World();
+  const { cartService, configService, screens, utilService } = app;
   configService.config.business.enables_rfid_reading = rfid ?? false;
   cartService.initCart();
   cartService.addItem({
@@ -84,9 +86,7 @@ test.each([
     quantitySold: 1,
     epcTag,
   });
-  cartService.cart.salePayments.push(
-    ...received.map((paymentValue) => ({ type: "SaleTEFPayment", paymentValue })),
-  );
+  for (const value of received) receive(app, value);
   if (predefined) cartService.predefinedPaymentMethodsDetails = [{}];
 
   await utilService.navigateAfterReceivedPayment();

@@ -1,6 +1,5 @@
 import type { App } from "../app";
 import type { HttpResponse } from "../foundation/HttpService";
-import { MathUtils } from "../foundation/MathUtils";
 import type { Params, Screen } from "./Screens";
 import type { FlowScreen, ScreenName, ScreenParams } from "./states";
 
@@ -71,17 +70,12 @@ export class UtilService {
 
   /** Where a sale goes on once a payment has been added to it. */
   async navigateAfterReceivedPayment(): Promise<void> {
-    const { cartService } = this.app;
+    const { cartService, paymentService } = this.app;
     const { cart } = cartService;
     // The plan of this payment may have lowered what is due.
     cartService.updateCartTotalValue();
-    const received = cart.salePayments.reduce((sum, { paymentValue }) => MathUtils.add(sum, paymentValue), 0);
-    if (cart.totalValue > received) {
-      const predefined = cartService.hasUnprocessedPredefinedPaymentMethod();
-      return this.navigateWithoutHistory(
-        predefined ? "calderine.predefinedpaymentmethods" : "calderine.paymentmethods",
-      );
-    }
+    if (cart.totalValue > paymentService.totalPayments)
+      return this.navigateWithoutHistory(paymentService.paymentScreen());
     const alarmsToDisable =
       this.business.enables_rfid_reading === true &&
       cartService.getCurrentOperation() !== "SERVICE" &&

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
 import { settled } from "../../../sandbox/devices/handClock";
-import { tap } from "../../../sandbox/operator";
-import { product } from "../../../sandbox/sale";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { product, receive } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 
 /** A cart whose product holds reserved stock. */
@@ -47,15 +47,14 @@ test("a cart that is still being cleared when its operator is gone leaves the ne
 
 test("a new sale gives back first what the old one was paid with", async () => {
   const { app, cart, ctrl } = await openCart({}, product());
-  const undone: number[] = [];
-  const paymentService = { cancel: async () => void undone.push(cart.salePayments.length) };
-  Object.assign(app, { paymentService });
-  cart.salePayments.push({ type: "CashPayment", paymentValue: 4 });
+  receive(app, 4);
   const { nsu } = cart;
   void ctrl.doNewOrderAction();
   await tap(app, "OK");
+  expect(`${popupOf(app).request.message}`).toMatch(/Valor total estornado: R\$\s4,00/);
+  await tap(app, "OK");
   await expect.poll(() => app.screens.current?.state.name).toBe("calderine.productsearch");
-  expect([undone, cart.fiscalItems, cart.salePayments.length]).toEqual([[1], [], 0]);
+  expect([cart.fiscalItems, cart.salePayments.length]).toEqual([[], 0]);
   expect(cart.nsu).not.toBe(nsu);
 });
 

@@ -1,4 +1,3 @@
-import { servicesToCome } from "../../shell/home/servicesToCome";
 import type { CartCtrl } from "../CartCtrl";
 
 /** Asks, and empties the sale of its products. Who buys stays known. */
@@ -34,9 +33,8 @@ export async function cancelInventories(this: CartCtrl): Promise<void> {
 
 /** A new sale. Payments that the old one has taken are given back first. */
 export async function clearCart(this: CartCtrl): Promise<void> {
-  const { cartService, utilService } = this.app;
-  const { paymentService } = servicesToCome(this.app);
-  if (paymentService && this.cart.salePayments.length) await this.visit.here(paymentService.cancel(true));
+  const { cartService, paymentService, utilService } = this.app;
+  if (paymentService.isInParcialPayment()) await this.visit.here(paymentService.cancel(true));
   cartService.initCart();
   await utilService.navigateToMainScreen();
 }

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
 import { tap } from "../../../sandbox/operator";
-import { product } from "../../../sandbox/sale";
+import { product, receive } from "../../../sandbox/sale";
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Business } from "../../foundation/Business";
@@ -56,7 +56,7 @@ test("payments that an order brought along count once, however often the cart is
   await ctrl.payOrder();
   expect([...cart.salePayments]).toEqual([{ ...payment, paymentSequence: 0 }]);
 
-  cart.salePayments.push({ type: "CashPayment", paymentValue: 6 });
+  receive(app, 6);
   await ctrl.payOrder();
   expect(outcome(app)).toBe("calderine.paymentresult");
 });

@@ -1,5 +1,4 @@
 import type { App } from "../../app";
-import { servicesToCome } from "./servicesToCome";
 
 /** Ends the session of an operator who has been away for too long, and leaves no payment behind. */
 export class SessionExpiry {
@@ -20,7 +19,7 @@ export class SessionExpiry {
       popups.closeAll();
       barcodeService.cancel();
       await this.attempt(() => eftService.finalizeTransaction());
-      await this.attempt(async () => servicesToCome(this.app).paymentService?.cancel(true));
+      await this.attempt(() => this.app.paymentService.cancel(true));
       await this.signOut();
     } finally {
       this.running = false;

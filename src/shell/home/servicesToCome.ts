@@ -18,10 +18,6 @@ export interface ServicesToCome {
     checkAvoidCustomerMenu(): Promise<void>;
   };
   fiscalMenuModal?: { open(): Promise<void> };
-  paymentService?: {
-    clearInitializedPaymentData(): void;
-    cancel(alerting: boolean): Promise<void>;
-  };
 }
 
 export function servicesToCome(app: App): ServicesToCome & Pick<App, "cartService"> {
