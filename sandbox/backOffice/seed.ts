@@ -1,4 +1,5 @@
 import { Books } from "./Books";
+import type { Account } from "./payments";
 import { products, styles } from "./products";
 
 /** What the back office knows when it starts. */
@@ -37,6 +38,32 @@ export function startingData() {
         discount: { type: "PERCENT", max: 15 },
       },
     ],
+    giftCards: [
+      { cardNumber: "700100000000000000016", password: "1234", ...account(150) },
+      { cardNumber: "700100000000000000027", password: "1234", ...account(20) },
+      { cardNumber: "52998224725", password: "1234", ...account(80) },
+    ],
+    vouchers: [
+      { type: "VOUCHER_HALVIX", number: "3001", ...account(45.9) },
+      { type: "VOUCHER_SAFE", number: "4001", ...account(60) },
+      { type: "VOUCHER_OMNI", number: "52998224725", ...account(35) },
+    ],
+    covenants: [
+      {
+        code: "7",
+        description: "Associação dos Comerciários",
+        paymentCovenant: true,
+        members: [{ cardNumber: "7000000017", userName: "Carla Conveniada", ...account(500) }],
+      },
+      {
+        code: "12",
+        description: "Clube dos Servidores",
+        paymentCovenant: false,
+        members: [{ cardNumber: "1200000012", userName: "Caio Conveniado", ...account(0) }],
+      },
+    ],
+    /** The authorisation of each attempt to pay with a covenant. */
+    covenantSales: {} as Record<string, string>,
     books: new Books(),
     /** Product codes by operator, the newest first. */
     favorites: {} as Record<string, string[]>,
@@ -50,6 +77,10 @@ export function startingData() {
 export type Data = ReturnType<typeof startingData>;
 export type User = Data["users"][number];
 export type Store = Data["stores"][number];
+
+function account(balance: number): Account {
+  return { balance, payments: [] };
+}
 
 /** Each store has the same stock of every product. */
 function stores() {

@@ -2,34 +2,44 @@ import type { Resource } from "../calls";
 import { addresses } from "./addresses";
 import { audit } from "./audit";
 import { configuration } from "./configuration";
+import { covenants } from "./covenants";
 import { customers } from "./customers";
 import { devices } from "./devices";
 import { discounts } from "./discounts";
 import { favorites } from "./favorites";
 import { financial } from "./financial";
+import { giftCards } from "./giftCards";
 import { messages } from "./messages";
+import { phonePayments } from "./phonePayments";
 import { products } from "./products";
 import { services } from "./services";
 import { session } from "./session";
 import { showcase } from "./showcase";
 import { stock } from "./stock";
+import { storeCards } from "./storeCards";
 import { users } from "./users";
+import { vouchers } from "./vouchers";
 
 /** Everything that the back office offers. */
 export const resources: Resource[] = [
   addresses,
   audit,
   configuration,
+  covenants,
   customers,
   devices,
   discounts,
   favorites,
   financial,
+  giftCards,
   messages,
+  phonePayments,
   products,
   services,
   session,
   showcase,
   stock,
+  storeCards,
   users,
+  vouchers,
 ];
