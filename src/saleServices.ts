@@ -3,6 +3,7 @@ import { CartService } from "./cart/CartService";
 import { FavoriteService } from "./catalog/FavoriteService";
 import { MediaService } from "./catalog/MediaService";
 import { ProductService } from "./catalog/ProductService";
+import { CustomerService } from "./customer/CustomerService";
 import { DiscountService } from "./discount/DiscountService";
 import { PaymentDiscounts } from "./discount/PaymentDiscounts";
 import { NFCeService } from "./fiscal/NFCeService";
@@ -20,6 +21,7 @@ const services = {
   favoriteService: FavoriteService,
   mediaService: MediaService,
   productService: ProductService,
+  customerService: CustomerService,
   discountService: DiscountService,
   paymentDiscounts: PaymentDiscounts,
   paymentService: PaymentService,

@@ -237,7 +237,7 @@ describe("customer", () => {
   async function openWithCustomer(removed: boolean) {
     const shell = await openShell();
     const asked: unknown[] = [];
-    const customerService: Partial<ServicesToCome["customerService"]> = {
+    const customerIdentification: Partial<ServicesToCome["customerIdentification"]> = {
       isIdentified: (someone) => Boolean(someone),
       showCustomerDetails: async (...question) => {
         asked.push(question);
@@ -247,7 +247,7 @@ describe("customer", () => {
       registerObserverCallback: () => {},
       checkAvoidCustomerMenu: async () => void asked.push("entry"),
     };
-    Object.assign(shell.app, { customerService });
+    Object.assign(shell.app, { customerIdentification });
     shell.app.cartService.addItem(
       product({ discounts: [{ source: "MANUAL", type: "VALUE", value: 2 }] as never }),
     );

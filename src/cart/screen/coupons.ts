@@ -1,4 +1,3 @@
-import { searchCoupon } from "../../customer/requests";
 import { messageOf } from "../../foundation/failures";
 import type { PopupHandle, PopupInput } from "../../shell/Popups";
 import { text } from "../../shell/text";
@@ -33,10 +32,10 @@ export async function insertCoupon(this: CartCtrl): Promise<void> {
 
 /** A code stands for one discount of the sale, or for coupons that the promotion engine takes into account. */
 async function takeCoupon({ app, cart, visit }: CartCtrl, couponCode: string): Promise<void> {
-  const { busy, cartService, platform } = app;
+  const { busy, cartService, customerService, platform } = app;
   const { customer } = cart;
   const request = { cpf: customer?.document, couponCode, sessionData: cartService.getSessionData() };
-  const answer = await visit.here(busy.during("Consultando...", searchCoupon(app, request)));
+  const answer = await visit.here(busy.during("Consultando...", customerService.searchCoupon(request)));
 
   const [found] = answer?.result ?? [];
   if (found) {

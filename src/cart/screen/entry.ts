@@ -9,7 +9,7 @@ export function init(this: CartCtrl): void {
   visit.onEnd(() => void applyTypedQuantities(this));
   // A supervisor's grant leads on to the payment while another screen is shown.
   events.only("CallPayOrderMethod", () => void this.payOrder());
-  servicesToCome(app).customerService?.registerObserverCallback("cartCtrl", () =>
+  servicesToCome(app).customerIdentification?.registerObserverCallback("cartCtrl", () =>
     this.removeCustomerRelatedDiscounts(),
   );
 

@@ -12,7 +12,7 @@ export interface MenuEntry {
 /** The entries of the side menu that this terminal offers, in their order. */
 export function menuEntries(home: HomeCtrl): MenuEntry[] {
   const { configService, fields, platform, screens } = home.app;
-  const { covenantService, customerService } = servicesToCome(home.app);
+  const { covenantChoice, customerIdentification } = servicesToCome(home.app);
   const { business } = configService.config;
 
   const entries: MenuEntry[] = [];
@@ -30,15 +30,15 @@ export function menuEntries(home: HomeCtrl): MenuEntry[] {
   add("Consultar Pedidos", business.pos_can_retrieve_order === true, home.orderSearchScreen, () =>
     home.chooseOrderSearchRoute(),
   );
-  add("Identificar Cliente", customerService, "calderine.customermenu", () =>
-    customerService?.checkAvoidCustomerMenu(),
+  add("Identificar Cliente", customerIdentification, "calderine.customermenu", () =>
+    customerIdentification?.checkAvoidCustomerMenu(),
   );
   add("Leitura de Produtos", platform.device.onDevice, home.readingScreen, () => home.searchMethod());
   add("Consultar Produtos", true, "calderine.productsearch");
   add("Cartão de Presente", fields.gifcardRechargeEnabled, "calderine.giftcardmenu");
   add("Carrinho", true, "calderine.cart");
-  add("Convênio", fields.covenantEnable && covenantService, "calderine.covenant", () =>
-    covenantService?.checkAvoidCovenantMenu(),
+  add("Convênio", fields.covenantEnable && covenantChoice, "calderine.covenant", () =>
+    covenantChoice?.checkAvoidCovenantMenu(),
   );
   add("Receitas", fields.prescriptionEnable, "calderine.prescriptions");
   add("Operações", fields.operations, "calderine.operations");

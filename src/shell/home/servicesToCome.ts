@@ -7,8 +7,10 @@ import type { CartCustomer } from "../../customer/CartCustomer";
  */
 export interface ServicesToCome {
   bluebirdCaptureService?: { disconnect(): Promise<void> };
-  covenantService?: { checkAvoidCovenantMenu(): Promise<void> };
-  customerService?: {
+  /** Will be a part of `covenantService`. */
+  covenantChoice?: { checkAvoidCovenantMenu(): Promise<void> };
+  /** Will be a part of `customerService`. */
+  customerIdentification?: {
     isIdentified(customer: CartCustomer | undefined): boolean;
     /** Whether the operator took the customer off the sale. */
     showCustomerDetails(customer: CartCustomer, mode: "SALE", removable: boolean): Promise<boolean>;
