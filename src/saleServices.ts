@@ -6,6 +6,8 @@ import { ProductService } from "./catalog/ProductService";
 import { CustomerService } from "./customer/CustomerService";
 import { DiscountService } from "./discount/DiscountService";
 import { PaymentDiscounts } from "./discount/PaymentDiscounts";
+import { EWalletService } from "./eft/EWalletService";
+import { PaymentLinkService } from "./eft/PaymentLinkService";
 import { NFCeService } from "./fiscal/NFCeService";
 import { DeviceService } from "./foundation/DeviceService";
 import { MailService } from "./foundation/MailService";
@@ -13,7 +15,12 @@ import { MessagingService } from "./foundation/MessagingService";
 import { SmsService } from "./foundation/SmsService";
 import { FreightService } from "./order/FreightService";
 import { PaymentService } from "./payment/PaymentService";
+import { saleKinds } from "./payment/queue/saleKinds";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
+import { CovenantService } from "./tender/covenant/CovenantService";
+import { GiftCardService } from "./tender/giftcard/GiftCardService";
+import { PrivateLabelService } from "./tender/storecard/PrivateLabelService";
+import { VoucherService } from "./tender/voucher/VoucherService";
 
 /** What only a signed-in operator needs. The sign-in opens without it, and fetches it before it lets anybody in. */
 const services = {
@@ -25,6 +32,12 @@ const services = {
   discountService: DiscountService,
   paymentDiscounts: PaymentDiscounts,
   paymentService: PaymentService,
+  eWalletService: EWalletService,
+  paymentLinkService: PaymentLinkService,
+  covenantService: CovenantService,
+  giftCardService: GiftCardService,
+  privateLabelService: PrivateLabelService,
+  voucherService: VoucherService,
   freightService: FreightService,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,
@@ -37,6 +50,7 @@ const services = {
 export type SaleServices = { [Name in keyof typeof services]: InstanceType<(typeof services)[Name]> };
 
 export function saleServices(app: App): SaleServices {
+  Object.assign(app.paymentProcessor.kinds, saleKinds(app));
   const made = Object.entries(services).map(([name, Service]) => [name, new Service(app)]);
   return Object.fromEntries(made);
 }

@@ -102,7 +102,8 @@ export class PaymentProcessor {
     try {
       await this.queue.keep().catch((failure) => this.drop(entry, failure));
       if (!isWanted()) return await this.queue.remove(entry);
-      const payment = await ask().catch((failure) => this.drop(entry, failure, kind));
+      const answer = await ask().catch((failure) => this.drop(entry, failure, kind));
+      const payment = answer && { ...pending, ...answer };
       if (payment) await this.granted(entry, kind.data(payment, sale), payment, isWanted);
       else await (kind.undoneWhenRefused ? this.settlement.giveUp([entry]) : this.queue.remove(entry));
     } finally {

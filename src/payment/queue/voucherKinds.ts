@@ -1,0 +1,112 @@
+import type { App } from "../../app";
+import type { Digits } from "../../foundation/BaseConfig";
+import { MathUtils } from "../../foundation/MathUtils";
+import type { VoucherRequest } from "../../tender/voucher/VoucherService";
+import { type PendingPayment, SalePaymentTypes } from "../SalePayment";
+import type { PaymentKind } from "./PaymentQueueEntry";
+import { undone } from "./undone";
+
+interface VoucherPayment extends PendingPayment {
+  voucherNumber?: string;
+  storeNumber?: Digits;
+  contextUid?: string;
+  /** The provider's own number for this payment; the others get one of the day's for each call. */
+  safeNsu?: Digits;
+}
+
+export function voucherKinds(app: App): Record<string, PaymentKind> {
+  const { config, nsuControll } = app.configService;
+  const nextNSU = () => nsuControll.incrementNSU();
+  const now = () => app.platform.clock.now().toISOString();
+
+  const about = (type: string, payment: VoucherPayment) => {
+    const { voucherNumber, storeNumber, contextUid } = payment;
+    return { voucherNumber, storeNumber, type, contextUid };
+  };
+  const terminal = () => {
+    const { companyNumber, terminalNumber } = config;
+    return { companyNumber, terminalNumber };
+  };
+  const granted = (payment: VoucherPayment) => {
+    const { paymentAuthorizationCode: authorizationCode, paymentValue: value } = payment;
+    return { authorizationCode, value };
+  };
+
+  const giveBack = ({ voucherNumber, value, contextUid }: VoucherRequest, undo: Promise<void>) => {
+    const what = `VT '${voucherNumber}' AMOUNT '${value}' CONTEXT_UID '${contextUid}' não será executado`;
+    return undone(app, undo, Boolean(contextUid), what);
+  };
+  const each = {
+    unique: false,
+    priority: 1,
+    confirm: (request: VoucherRequest) => app.voucherService.confirm(request),
+    undo: (request: VoucherRequest) => giveBack(request, app.voucherService.cancel(request)),
+  };
+
+  return {
+    VOUCHER_HALVIX: {
+      ...each,
+      name: "voucher",
+      recordTypes: [SalePaymentTypes.SALE_VOUCHER_HALVIX_PAYMENT, SalePaymentTypes.SALE_VOUCHER_PAYMENT],
+      data(payment) {
+        const request = { ...about("VOUCHER_HALVIX", payment), ...terminal() };
+        const { paymentValue: value } = payment;
+        return { confirm: { nsu: nextNSU(), ...request }, undo: { nsu: nextNSU(), ...request, value } };
+      },
+      confirm: (request: VoucherRequest) => app.voucherService.confirm({ ...request, date: now() }),
+      /** Such a voucher was charged whole: its provider wants no value, only the log does. */
+      undo({ value, ...request }: VoucherRequest) {
+        const { voucherNumber, contextUid } = request;
+        const what = `VOUCHER '${voucherNumber}' VALUE '${value}' CONTEXT_UID '${contextUid}' não será enfileirado novamente`;
+        const undo = app.voucherService.cancel({ ...request, date: now() });
+        return undone(app, undo, Boolean(contextUid), what);
+      },
+    },
+    VOUCHER_GIVEX: {
+      ...each,
+      name: "vale troca",
+      recordTypes: [SalePaymentTypes.SALE_VOUCHER_GIVEX_PAYMENT],
+      undoneWhenRefused: true,
+      data(payment) {
+        const request = about("VOUCHER_GIVEX", payment);
+        return {
+          confirm: { nsu: nextNSU(), ...request },
+          undo: { nsu: nextNSU(), ...request, ...terminal(), ...granted(payment) },
+        };
+      },
+    },
+    VOUCHER_SAFE: {
+      ...each,
+      name: "vale troca SAFE",
+      recordTypes: [SalePaymentTypes.SALE_VOUCHER_SAFE_PAYMENT],
+      data(payment: VoucherPayment) {
+        const { safeNsu: nsu, paymentValue: value } = payment;
+        const request = { nsu, ...about("VOUCHER_SAFE", payment), ...terminal(), value };
+        return { confirm: request, undo: { ...request, ...granted(payment) } };
+      },
+    },
+    VOUCHER_OMNI: {
+      ...each,
+      name: "vale OMNI",
+      recordTypes: [SalePaymentTypes.SALE_VOUCHER_OMNI_PAYMENT],
+      undoneWhenRefused: true,
+      data(payment) {
+        const request = about(config.business.giftcard_service_provider, payment);
+        return {
+          confirm: { nsu: nextNSU(), ...request },
+          undo: { nsu: nextNSU(), ...request, ...terminal(), ...granted(payment) },
+        };
+      },
+      /** The customer is credited with what was granted. For anything less, a wrong password would make him money. */
+      async undo(request: VoucherRequest) {
+        if (!request.authorizationCode) return each.undo(request);
+        const { authorizationCode, contextUid, ...credit } = request;
+        await giveBack(request, app.voucherService.create(credit));
+        const { customer } = app.cartService.cart;
+        const isShown = config.business.promo_voucher_balance_enabled === true;
+        if (isShown && customer?.document && customer.document === credit.voucherNumber)
+          customer.vouchersBalance = MathUtils.add(customer.vouchersBalance, credit.value);
+      },
+    },
+  };
+}
