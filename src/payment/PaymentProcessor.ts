@@ -222,7 +222,9 @@ export class PaymentProcessor {
     if (data.undo == null) throw new Error("payment undo data must be provided");
 
     const { nsu, value, unique } = entry;
-    const ofKind = queue.open(nsu).filter((each) => each.type === type && queue.ofThisSale.has(each));
+    // A recharge made through the card reader stands with the sale's cards.
+    const isAlike = (each: PaymentQueueEntry) => (isCard(entry) ? isCard(each) : each.type === type);
+    const ofKind = queue.open(nsu).filter((each) => isAlike(each) && queue.ofThisSale.has(each));
     // A card payment stands here already since the reader approved it.
     const approved = isCard(entry) && ofKind.find((each) => each.data.confirm === data.confirm);
     const first = ofKind.find((each) => each !== approved && unique && each.unique && queue.isOfToday(each));

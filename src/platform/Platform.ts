@@ -5,9 +5,11 @@ import type { Device } from "./device";
 import type { FileStore } from "./files";
 import type { FileWatch } from "./fileWatch";
 import type { HttpWire } from "./http";
+import type { Lio } from "./lio";
 import type { LogStore } from "./logStore";
 import type { Permissions } from "./permissions";
 import type { KeyValueStore } from "./store";
+import type { Tef } from "./tef";
 
 /** Every way out of the program. A plugin that the device lacks is absent. */
 export interface Platform {
@@ -21,6 +23,8 @@ export interface Platform {
   logs?: LogStore | undefined;
   permissions?: Permissions | undefined;
   camera?: Camera | undefined;
+  tef?: Tef | undefined;
+  lio?: Lio | undefined;
   fileWatch?: FileWatch | undefined;
   /** For whoever watches the app at work with a developer's tools. */
   console?: DebugConsole | undefined;

@@ -13,10 +13,15 @@ export class Busy {
     return this.app.popups.layers.filter((layer) => layer.kind === "busy").pop()?.text;
   }
 
-  /** Shows the overlay until the work is over, in every outcome. */
-  async during<T>(text: string, work: Ending<T> | (() => Ending<T>)): Promise<T> {
+  /** Shows the overlay until the work is over, in every outcome. A text that changes is a function. */
+  async during<T>(text: string | (() => string), work: Ending<T> | (() => Ending<T>)): Promise<T> {
     const { layers } = this.app.popups;
-    const owner: Layer = { kind: "busy", text };
+    const owner: Layer = {
+      kind: "busy",
+      get text() {
+        return typeof text === "function" ? text() : text;
+      },
+    };
     layers.push(owner);
     try {
       return await (typeof work === "function" ? work() : work);

@@ -49,7 +49,7 @@ export interface PopupHandle<T> extends Promise<T | undefined> {
 }
 
 /** Something that lies over the screen and blocks what is below it. */
-export type Layer = Popup | Window | { kind: "busy"; text: string };
+export type Layer = Popup | Window | { kind: "busy"; readonly text: string };
 
 export interface Popup extends Drawn {
   kind: "popup";
@@ -58,6 +58,8 @@ export interface Popup extends Drawn {
 
 export interface Window extends Drawn {
   kind: "window";
+  /** Neither Escape nor the back button closes it. */
+  stays: boolean;
 }
 
 interface Drawn {
@@ -80,8 +82,8 @@ export class Popups {
   }
 
   /** A window of the size of the screen that slides up from the foot. Its layout draws all of it. */
-  slideUp<T = void>(view: string, ctrl: unknown): PopupHandle<T> {
-    return this.open(view, (close) => ({ kind: "window", ctrl, close }));
+  slideUp<T = void>(view: string, ctrl: unknown, { stays = false } = {}): PopupHandle<T> {
+    return this.open(view, (close) => ({ kind: "window", ctrl, close, stays }));
   }
 
   /** A button's tap. A second one that comes before the popup is gone from the screen does nothing. */
@@ -91,9 +93,9 @@ export class Popups {
     if (outcome) popup.close(outcome.answer);
   }
 
-  /** Escape: taps the popup's button that cancels, or closes the window. What runs goes on. */
+  /** Escape: taps the popup's button that cancels, or closes the window unless it stays. What runs goes on. */
   cancel(layer: Layer): void {
-    if (layer.kind === "window") layer.close();
+    if (layer.kind === "window" && !layer.stays) layer.close();
     if (layer.kind !== "popup") return;
     const { buttons } = layer.request;
     const button = buttons.length === 1 ? buttons[0] : buttons.find(({ cancel }) => cancel);

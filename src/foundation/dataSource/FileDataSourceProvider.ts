@@ -1,5 +1,5 @@
 import type { App } from "../../app";
-import type { EFTActivation } from "../../eft/EFTService";
+import type { EFTActivation } from "../../eft/readers/terminal";
 import type { FileStore } from "../../platform/files";
 import { SafeFile } from "../../platform/SafeFile";
 import type { BaseConfig } from "../BaseConfig";

@@ -1,5 +1,5 @@
 import type { App } from "../../app";
-import type { EFTActivation } from "../../eft/EFTService";
+import type { EFTActivation } from "../../eft/readers/terminal";
 import { toBase64 } from "../../platform/base64";
 import { toJson } from "../json";
 import type { NsuStorage } from "../NSUControll";

@@ -1,5 +1,5 @@
 import type { App } from "../../app";
-import type { EFTActivation } from "../../eft/EFTService";
+import type { EFTActivation } from "../../eft/readers/terminal";
 import { type FileStore, removeIfThere } from "../../platform/files";
 import type { BaseConfig, TefServer } from "../BaseConfig";
 import type { RecordFile } from "./RecordFile";

@@ -1,4 +1,4 @@
-import type { EFTActivation } from "../../eft/EFTService";
+import type { EFTActivation } from "../../eft/readers/terminal";
 import type { BaseConfig } from "../BaseConfig";
 import type { ConfigService } from "../ConfigService";
 import { toJson } from "../json";

@@ -1,6 +1,7 @@
 import type { App } from "../../app";
 import { inTime, within } from "../../platform/clock";
 import { formatMoney } from "../../widgets/money";
+import { cardKinds } from "./cardKinds";
 import { isCard, isMarked, type PaymentQueue } from "./PaymentQueue";
 import { type PaymentKind, type PaymentQueueEntry, status } from "./PaymentQueueEntry";
 
@@ -10,7 +11,7 @@ const ANSWER_LIMIT = 120000;
 /** Tells the providers what has become of their payments. */
 export class Settlement {
   /** By name. A stored payment whose kind is missing here stays in the queue. */
-  kinds: Record<string, PaymentKind> = {};
+  kinds: Record<string, PaymentKind>;
   /** Those whose provider is just being told. */
   readonly inProgress = new Set<PaymentQueueEntry>();
   /** Where the queue is being worked off: a provider that is slow holds up no card. */
@@ -22,7 +23,9 @@ export class Settlement {
   constructor(
     private readonly app: App,
     private readonly queue: PaymentQueue,
-  ) {}
+  ) {
+    this.kinds = cardKinds(app);
+  }
 
   /** To be undone: card payments at once, also when nobody is signed in, and the others by the tick. */
   giveUp(entries: PaymentQueueEntry[]): Promise<void> {

@@ -12,6 +12,7 @@ import type { Device } from "../device";
 import type { Platform } from "../Platform";
 import { openTextFiles } from "../textFiles";
 import { cameraOfDevice } from "./camera";
+import { lioOfDevice, tefOfDevice } from "./cardReaders";
 import { deviceFiles } from "./deviceFiles";
 import { deviceIntegrity, fsWatchdog, networkAddress, runtimePermissions } from "./shellPlugins";
 
@@ -75,6 +76,8 @@ export async function devicePlatform(): Promise<Platform> {
     device,
     console,
     camera: cameraOfDevice(),
+    tef: await tefOfDevice(),
+    lio: lioOfDevice(),
     files: deviceFiles(folder, root),
     // The session's token has no business on the storage that every app reads.
     store: await openTextFiles(deviceFiles(Directory.Data, privateRoot), `${privateRoot}texts/`),

@@ -1,0 +1,50 @@
+import type { App } from "../app";
+import type { SalePayment } from "../payment/SalePayment";
+import type { EFTTransactionResult } from "../platform/tef";
+
+interface Approval extends Partial<SalePayment> {
+  paymentAuthorizerBrandType?: string | undefined;
+  paymentAuthorizerBrandName?: string | undefined;
+  paymentAuthorizerCode?: string | number | undefined;
+  vanCode?: string | undefined;
+  paymentMethodIndicator?: string | undefined;
+  paymentAuthorizerNSU?: string | undefined;
+  customerPaymentVoucher?: string | undefined;
+  bussinessPaymentVoucher?: string | undefined;
+  acquirerName?: string | undefined;
+}
+
+/** What the record of a payment takes from the reader's result. It has no `paymentAuthorizerCode` for an unknown provider. */
+export function approvalFields(app: App, result: EFTTransactionResult): Approval {
+  return {
+    paymentAuthorizerBrandType: result.IndiceCodigoBandeira,
+    paymentAuthorizerBrandName: result.NomeBandeiraCartao?.trim(),
+    ...authoriser(app, result),
+    paymentAuthorizationCode: result.CodigoAutorizacao,
+    paymentMethodIndicator: result.TipoFinanciamento,
+    paymentAuthorizationNSU: result.NSU,
+    paymentAuthorizerNSU: result.NSURede,
+    customerPaymentVoucher: result.ComprovanteCliente,
+    bussinessPaymentVoucher: result.ComprovanteEstabelecimento,
+    acquirerName: result.NomeAdquirente,
+  };
+}
+
+function authoriser({ configService }: App, result: EFTTransactionResult): Approval {
+  if (configService.device.lio) return { paymentAuthorizerCode: 0 };
+  const { CodigoAutorizadora, CodigoVAN, IndiceCodigoRede } = result;
+  switch (configService.config.tefserver.provider) {
+    case "Auttar":
+      return { paymentAuthorizerCode: CodigoAutorizadora, vanCode: CodigoVAN };
+    case "Quor":
+    case "SoftwareExpress":
+      return { paymentAuthorizerCode: IndiceCodigoRede, vanCode: withoutZeros(IndiceCodigoRede) };
+    default:
+      return {};
+  }
+}
+
+/** "0005" is "5". */
+export function withoutZeros(code?: string): string | undefined {
+  return code ? `${Number.parseInt(code, 10)}` : undefined;
+}

@@ -1,0 +1,96 @@
+import type { App } from "../../app";
+import { messageOf } from "../../foundation/failures";
+import type { Lio } from "../../platform/lio";
+import type { EFTTransactionResult } from "../../platform/tef";
+import { type EFTTransactionParameters, transactionType } from "../transactionType";
+import { EFTServiceBase } from "./EFTServiceBase";
+import { inCents } from "./parameterString";
+
+/** This app at the maker of the terminal. */
+const application = {
+  clientId: import.meta.env.VITE_LIO_CLIENT_ID ?? "",
+  token: import.meta.env.VITE_LIO_TOKEN ?? "",
+};
+
+const PMNT_METHOD_DEBIT = 0x0111;
+const PMNT_METHOD_CREDIT = 0x0211;
+const PMNT_METHOD_CREDIT_INSTALLMENTS_STORE = 0x0222;
+const PMNT_CANCELLED = "PAYMENT_CANCELLED";
+
+/** A terminal that takes cards by itself, and knows payments by the number of their sale. */
+export class LioEFTService extends EFTServiceBase {
+  /** The payments of the sale whose order the terminal has. */
+  private ordered: object | undefined;
+
+  constructor(app: App) {
+    super(app);
+    this.kit?.init(application).catch((failure) => app.alertService.restError(failure));
+  }
+
+  obstacleTo(transaction: EFTTransactionParameters): string | undefined {
+    if (!this.kit) return "Provedor TEF não suportado para esta versão do plugin";
+    return paymentMethodOf(transaction) ? undefined : "Payment method not supported";
+  }
+
+  async executeTransaction(transaction: EFTTransactionParameters): Promise<EFTTransactionResult> {
+    const { cart } = this.app.cartService;
+    const kit = this.kit as Lio;
+    try {
+      await kit.isBound({}).catch(() => kit.bind({}));
+      if (this.ordered !== cart.salePayments) await this.placeOrder(kit);
+      const result = await kit.checkout({
+        nsu: cart.nsu,
+        amount: Number(inCents(transaction.amount)),
+        installments: transaction.instalmentsNumber ?? 1,
+        paymentMethod: paymentMethodOf(transaction) as number,
+      });
+      return { ...result, NSU: result.NSU || `${cart.nsu}` };
+    } catch (failure) {
+      const message = messageOf(failure, "");
+      throw new Error(message === PMNT_CANCELLED ? "Transação cancelada" : message);
+    }
+  }
+
+  /** The order goes; the customer gets his money back by hand. */
+  async undoTransaction(nsu?: string): Promise<void> {
+    if (!nsu || !this.kit) return;
+    this.ordered = undefined;
+    const isCancelled = await this.kit.cancelOrder({ nsu: Number(nsu) }).then(
+      () => true,
+      () => false,
+    );
+    const what = isCancelled ? "o(s) cancelamento(s)" : "o cancelamento(s)";
+    await this.app.alertService.info(
+      `Efetuar ${what} do pagamento(s) em Minha LIO > Cancelamento de vendas.`,
+    );
+  }
+
+  async confirmTransaction(nsu: string): Promise<void> {
+    this.kit?.confirmOrder({ nsu: Number(nsu) }).catch(() => {});
+  }
+
+  private get kit(): Lio | undefined {
+    return this.app.platform.lio;
+  }
+
+  private async placeOrder(kit: Lio): Promise<void> {
+    const { nsu, fiscalItems, salePayments } = this.app.cartService.cart;
+    const items = fiscalItems.map(({ productCode, productDescription, unitValue, quantitySold }) => ({
+      sku: productCode,
+      name: productDescription,
+      value: Number(inCents(unitValue)),
+      quantity: quantitySold,
+    }));
+    await kit.placeOrder({ nsu, items });
+    this.ordered = salePayments;
+  }
+}
+
+function paymentMethodOf({ transactionType: type, instalmentsNumber }: EFTTransactionParameters) {
+  const { CREDIT, CREDIT_WITH_INSTALMENTS, DEBIT } = transactionType;
+  if (type === DEBIT) return PMNT_METHOD_DEBIT;
+  if (type === CREDIT && instalmentsNumber === 1) return PMNT_METHOD_CREDIT;
+  return type === CREDIT || type === CREDIT_WITH_INSTALMENTS
+    ? PMNT_METHOD_CREDIT_INSTALLMENTS_STORE
+    : undefined;
+}

@@ -1,0 +1,74 @@
+import type { App } from "../../app";
+import type { Digits } from "../../foundation/BaseConfig";
+
+/** A terminal, as the back office or the card server numbers it. */
+export interface Terminal {
+  companyNumber: Digits;
+  storeNumber: Digits;
+  terminalNumber: Digits;
+  storeDocument: string;
+}
+
+/** What the card server answered when this terminal was activated there; kept on the device. */
+export interface EFTActivation {
+  halvixTerminal: Terminal;
+  eftTerminal: Terminal;
+  date: string;
+  deviceUuid: string;
+  provider: string;
+}
+
+/** This terminal at the card server: as it was activated there, else by the settings. */
+export function eftTerminal({ configService: { config }, eftService }: App): Terminal {
+  const activation = eftService.getActivation();
+  if (activation) return activation.eftTerminal;
+  const { establishmentCode, storeNumber = "", storeCnpj } = config.tefserver;
+  return {
+    companyNumber: nonZeroFb(establishmentCode, config.companyNumber),
+    storeNumber: storeNumber === "" ? nonZeroFb(config.eftStoreNumber, config.storeNumber) : storeNumber,
+    terminalNumber: config.terminalNumber,
+    storeDocument: nonZeroFb(storeCnpj, config.store.cnpj ?? ""),
+  };
+}
+
+/** Whether this device must be activated again: it, its provider or its numbers are others by now. */
+export function isStale(
+  { configService: { config }, platform }: App,
+  { deviceUuid, provider, halvixTerminal, eftTerminal }: EFTActivation,
+): boolean {
+  const { tefserver, store } = config;
+  const differs = (numbers: Terminal, name: keyof Terminal, now: Digits = "") =>
+    !numericEquals(numbers[name], now);
+  const differsIfSet = (name: keyof Terminal, now: Digits = "") =>
+    nonZero(now) && differs(eftTerminal, name, now);
+  return (
+    deviceUuid !== platform.device.uuid ||
+    provider !== tefserver.provider ||
+    differs(halvixTerminal, "companyNumber", config.companyNumber) ||
+    differs(halvixTerminal, "storeNumber", config.storeNumber) ||
+    differs(halvixTerminal, "terminalNumber", config.terminalNumber) ||
+    differs(halvixTerminal, "storeDocument", store.cnpj) ||
+    differsIfSet("companyNumber", tefserver.establishmentCode) ||
+    differsIfSet("storeNumber", nonZeroFb(tefserver.storeNumber, config.eftStoreNumber)) ||
+    differs(eftTerminal, "terminalNumber", config.terminalNumber) ||
+    differsIfSet("storeDocument", nonZeroFb(tefserver.storeCnpj, store.cnpj ?? ""))
+  );
+}
+
+/** By the whole numbers with which they begin; what begins with none equals nothing. */
+function numericEquals(a: Digits, b: Digits): boolean {
+  return wholeNumber(a) === wholeNumber(b);
+}
+
+function nonZero(value: Digits): boolean {
+  return wholeNumber(value) > 0;
+}
+
+/** The value, or the other one when it is not above zero. */
+function nonZeroFb<Value extends Digits>(value: Value | undefined, fallback: Value): Value {
+  return value !== undefined && nonZero(value) ? value : fallback;
+}
+
+function wholeNumber(value: Digits): number {
+  return Number.parseInt(`${value}`, 10);
+}

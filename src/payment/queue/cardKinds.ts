@@ -1,0 +1,27 @@
+import type { App } from "../../app";
+import { SalePaymentTypes } from "../SalePayment";
+import type { PaymentKind } from "./PaymentQueueEntry";
+
+/** What the card reader has taken. It is undone also while nobody is signed in. */
+export function cardKinds(app: App): Record<string, PaymentKind> {
+  const { configService } = app;
+  const card = (...recordTypes: string[]): PaymentKind => ({
+    recordTypes,
+    priority: 0,
+    get unique() {
+      return configService.device.lio || !app.eftService.isZemta();
+    },
+    data({ paymentAuthorizationNSU }, sale) {
+      // The integrated terminal knows all cards of a sale by its number.
+      const nsu = (configService.device.lio ? sale.nsu : paymentAuthorizationNSU) || undefined;
+      return { confirm: nsu, undo: nsu };
+    },
+    confirm: (nsu: string) => app.eftService.confirmTransaction(nsu),
+    undo: (nsu?: string) => app.eftService.undoTransaction(nsu),
+    undoesLast: () => configService.config.tefserver.provider === "SoftwareExpress",
+  });
+  return {
+    EFT: card(SalePaymentTypes.SALE_TEF_PAYMENT, SalePaymentTypes.CARD_STATEMENT_PAYMENT),
+    MOBILE_RECHARGE: card("MOBILE_RECHARGE"),
+  };
+}

@@ -1,0 +1,69 @@
+import { Capacitor, registerPlugin } from "@capacitor/core";
+import { systemClock, within } from "../clock";
+import type { Lio } from "../lio";
+import type {
+  EFTCallbackRequest,
+  EFTCallbackResponse,
+  EFTTransactionResult,
+  Tef,
+  TefFailure,
+  TefOperation,
+} from "../tef";
+
+const PROVIDERS = ["Auttar", "Quor", "SoftwareExpress"];
+/** A kit that says nothing until then holds up the app's start no longer. */
+const LONGEST_ANSWER = 5000;
+
+/** What the plugin of the card reader's kit offers to the page. */
+interface ZemtaMobilePlugin {
+  isProviderSupported(options: { provider: string }): Promise<{ supported: boolean }>;
+  executeTransaction: PluginOperation;
+  undoTransaction: PluginOperation;
+  confirmTransaction: PluginOperation;
+  sendCallbackResponse(response: EFTCallbackResponse): Promise<void>;
+}
+
+/** Calls back for every request and for the result; after a failure with nothing and what went wrong. */
+type PluginOperation = (
+  options: { parameters: string },
+  onAnswer: (result: EFTCallbackRequest | EFTTransactionResult | null, failure?: PluginFailure) => void,
+) => Promise<string>;
+
+interface PluginFailure {
+  message?: string;
+  data?: TefFailure;
+}
+
+/** Nothing on a device without the kit. */
+export async function tefOfDevice(): Promise<Tef | undefined> {
+  if (!Capacitor.isPluginAvailable("ZemtaMobile")) return undefined;
+  const plugin = registerPlugin<ZemtaMobilePlugin>("ZemtaMobile");
+  const supported: string[] = [];
+  const askAbout = async (provider: string) => {
+    if ((await plugin.isProviderSupported({ provider })).supported) supported.push(provider);
+  };
+  await within(systemClock, LONGEST_ANSWER, Promise.all(PROVIDERS.map(askAbout)));
+
+  const operation =
+    (name: "executeTransaction" | "undoTransaction" | "confirmTransaction"): TefOperation =>
+    (onResult, onFailure, parameters) => {
+      const fail = ({ message = "", data }: PluginFailure = {}) =>
+        onFailure({ MensagemErro: message, ...data });
+      plugin[name]({ parameters }, (result, failure) => (result ? onResult(result) : fail(failure))).catch(
+        fail,
+      );
+    };
+  return {
+    isProviderSupported: (provider) => supported.includes(provider),
+    executeTransaction: operation("executeTransaction"),
+    undoTransaction: operation("undoTransaction"),
+    confirmTransaction: operation("confirmTransaction"),
+    // The transaction itself tells what became of an answer that did not arrive.
+    sendCallbackResponse: (response) => void plugin.sendCallbackResponse(response).catch(() => {}),
+  };
+}
+
+/** Nothing but on the terminal that takes cards by itself. */
+export function lioOfDevice(): Lio | undefined {
+  return Capacitor.isPluginAvailable("Lio") ? registerPlugin<Lio>("Lio") : undefined;
+}
