@@ -6,6 +6,7 @@ import { drawCameraPanel } from "./cameraPanel";
 import { configureTerminal } from "./configure";
 import { SimulatedCamera } from "./devices/simulatedCamera";
 import { SimulatedDevice } from "./devices/simulatedDevice";
+import { SimulatedReader } from "./devices/simulatedReader";
 
 /**
  * The app in the stand-in world. It opens as a terminal of the store; `?terminal=new` forgets all that the browser
@@ -31,7 +32,8 @@ function phone(browser: Platform): Platform {
   const device = Object.assign(new SimulatedDevice("iOS"), { onActivity, onResume });
   const camera = new SimulatedCamera(browser.clock);
   camera.onChange = () => drawCameraPanel(camera);
-  return { ...browser, device, camera };
+  const tef = new SimulatedReader(browser.clock, (url, request) => fetch(url, request));
+  return { ...browser, device, camera, tef };
 }
 
 async function configureOnce(platform: Platform): Promise<void> {

@@ -14,6 +14,7 @@ import { MemoryStore } from "./devices/memoryStore";
 import { SimulatedCamera } from "./devices/simulatedCamera";
 import { SimulatedDevice } from "./devices/simulatedDevice";
 import { SimulatedPermissions } from "./devices/simulatedPermissions";
+import { SimulatedReader } from "./devices/simulatedReader";
 
 /** An app on simulated devices, talking to a back office of its own in the same process. */
 export class World {
@@ -26,6 +27,7 @@ export class World {
   store = new MemoryStore(this.life);
   files = new MemoryFiles(this.life);
   camera = new SimulatedCamera(this.clock);
+  tef = this.reader();
   device: SimulatedDevice;
   app: App;
 
@@ -41,9 +43,16 @@ export class World {
     this.store = this.store.afterRestart(this.life);
     this.files = this.files.afterRestart(this.life);
     this.camera = new SimulatedCamera(this.clock);
+    this.tef = Object.assign(this.reader(), { payments: this.tef.payments });
     this.device = new SimulatedDevice(this.device.platform);
     this.app = this.open();
     return this.app;
+  }
+
+  private reader(): SimulatedReader {
+    return new SimulatedReader(this.clock, (url, request) =>
+      this.backOffice.fetch(new Request(url, request)),
+    );
   }
 
   /** With all services, so that a test may begin anywhere. */
@@ -53,7 +62,7 @@ export class World {
   }
 
   private platform(): Platform {
-    const { life, store, device, files, logs, permissions, camera } = this;
+    const { life, store, device, files, logs, permissions, camera, tef } = this;
     const wire = wireTo(this.backOffice);
     const android = device.platform === "Android";
     return {
@@ -65,6 +74,7 @@ export class World {
       files: device.onDevice ? files : undefined,
       logs: device.onDevice ? undefined : logs,
       camera: device.onDevice ? camera : undefined,
+      tef: device.onDevice ? life.port(tef) : undefined,
       permissions: android ? permissions : undefined,
       fileWatch: android ? files : undefined,
     };

@@ -34,6 +34,23 @@ export class Life {
     return this.over ? silence() : answer;
   }
 
+  /** A device as this process has it: each call and each callback may be its last. */
+  port<Port extends object>(port: Port): Port {
+    const goesOn = () => {
+      this.over ||= this.stepsLeft-- <= 0;
+      return !this.over;
+    };
+    const guarded = (value: unknown) =>
+      typeof value === "function" ? (...news: unknown[]) => goesOn() && value(...news) : value;
+    return new Proxy(port, {
+      get(target, name) {
+        const value = Reflect.get(target, name);
+        if (typeof value !== "function") return value;
+        return (...args: unknown[]) => (goesOn() ? value.apply(target, args.map(guarded)) : silence());
+      },
+    });
+  }
+
   /** A clock whose timers end with the process. */
   clock(clock: Clock): Clock {
     return {

@@ -1,11 +1,15 @@
 import type { App } from "../../src/app";
+import { CardDialogue } from "../../src/eft/CardDialogue";
+import { parseOptions } from "../../src/eft/CardQuestion";
 import { text } from "../../src/shell/text";
 
 const forever = new Promise<never>(() => {});
 const noAnswer = "O servidor não respondeu dentro do tempo esperado. Verifique a conexão do equipamento. ";
 
 /** Everything that can open over a screen. */
-export function popupsOf({ alertService, busy, snackbar, toasts }: App): Record<string, () => unknown> {
+export function popupsOf(app: App): Record<string, () => unknown> {
+  const { alertService, busy, snackbar, toasts } = app;
+  const reader = new CardDialogue(app);
   const coupons = [
     { barcode: "7891000315507", value: "R$ 10,00" },
     { barcode: "7891000053508", value: "R$ 5,00" },
@@ -45,6 +49,10 @@ export function popupsOf({ alertService, busy, snackbar, toasts }: App): Record<
     Espera: () => busy.during("Por favor, aguarde...", forever),
     "Espera longa": () =>
       busy.during("Enviando comprovantes para três destinatários, por favor, aguarde...", forever),
+    "Escolha no leitor": () =>
+      reader.ask("Opções", parseOptions('(1,"Magnético/Chip")#(2,"Digitado")#(3,"Cartão da loja")')),
+    "Senha no leitor": () =>
+      reader.ask("Informe", { label: "Senha do Cartão", kind: "password", minSize: 4, maxSize: 15 }),
     "Aviso breve": () => toasts.info("Pré-login", "Este equipamento é de uso exclusivo da loja. ".repeat(3)),
     "Barra de mensagem": () =>
       snackbar.show({ message: "Vale 000123 no valor de R$ 35,90", buttonName: "Ok", time: "LONG" }),

@@ -1,10 +1,12 @@
-import { Printer, Star } from "lucide-preact";
+import { CreditCard, Printer, Star } from "lucide-preact";
 import type { ComponentChild } from "preact";
 import type { App } from "../../src/app";
+import { CardDialogue } from "../../src/eft/CardDialogue";
 import { MailRequest } from "../../src/foundation/MailService";
 import { Accordion } from "../../src/widgets/Accordion";
 import { Badge } from "../../src/widgets/Badge";
 import { ButtonFloat } from "../../src/widgets/ButtonFloat";
+import { CardReader } from "../../src/widgets/CardReader";
 import { Carousel } from "../../src/widgets/Carousel";
 import { DocumentSlides } from "../../src/widgets/DocumentSlides";
 import { EmailAutoComplete } from "../../src/widgets/EmailAutoComplete";
@@ -39,6 +41,8 @@ export function widgetsOf(app: App): Pages {
     brokenPdf,
     { type: "NEW_ORDER" as const },
   ];
+  const reader = new CardDialogue(app, { drawnByScreen: true });
+  reader.show("INSIRA O CARTAO");
   const tell = (what: string) => () => app.toasts.info("Galeria", what);
 
   return {
@@ -183,6 +187,11 @@ export function widgetsOf(app: App): Pages {
         <QrCode data="00020126580014br.gov.bcb.pix" width={200} height={200} />
         <Pdf app={app} pdf={pdf} fullscreen />
       </>
+    ),
+    "Leitor de cartão": () => (
+      <CardReader dialogue={reader} label="Transação TEF">
+        <CreditCard />
+      </CardReader>
     ),
     Espera: () => <Loading text="Consultando..." />,
   };

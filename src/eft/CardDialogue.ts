@@ -15,7 +15,7 @@ export interface CardHabits {
   visit?: Visit;
   /** The layout holds the widget `CardReader`; else a window slides up for each question. */
   drawnByScreen?: boolean;
-  /** Of what is confirmed and read. */
+  /** Of what opens over the screen. */
   popupTitle?: string;
   /** What the bar says once an option was tapped. */
   afterChoice?: string;
@@ -50,6 +50,10 @@ export class CardDialogue {
     readonly habits: CardHabits = {},
   ) {
     habits.visit?.onEnd(() => this.leave());
+  }
+
+  get title(): string {
+    return this.habits.popupTitle ?? "Transação TEF";
   }
 
   /** False from a cancel or a result on. */
@@ -169,8 +173,7 @@ export class CardDialogue {
   private async popUp(message: string, buttons: PopupButton<boolean>[]): Promise<boolean | undefined> {
     this.takeBack();
     if (this.isCancelling) return undefined;
-    const { popupTitle: title = "Transação TEF" } = this.habits;
-    const popup = this.app.popups.show({ title, message, buttons });
+    const popup = this.app.popups.show({ title: this.title, message, buttons });
     this.takeBack = () => popup.close();
     return popup;
   }

@@ -1,6 +1,7 @@
 import type { HttpWire, WireRequest, WireResult } from "../http";
 
-type Fetch = (url: string, request: RequestInit) => Promise<Response>;
+/** A server, as the page asks it. */
+export type Fetch = (url: string, request: RequestInit) => Promise<Response>;
 
 /** Server exchanges over the page's own client. */
 export const fetchWire = wireOver((url, request) => fetch(url, request));

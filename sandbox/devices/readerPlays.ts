@@ -1,0 +1,57 @@
+import { transactionType } from "../../src/eft/transactionType";
+import { tracks } from "./cardResults";
+import type { ReaderTurn } from "./readerTurn";
+
+const { ACTIVATE_PROVIDED_TERMINAL, CHECK_PHONE_NUMBER, MOBILE_RECHARGE } = transactionType;
+const { PELLOR_BILLING_PAYMENT, SITEF_QR, TRAIL_READ } = transactionType;
+/** The kit's code for a payment that is given back. */
+const REVERSAL = 3;
+
+/** What the reader does untold. The cents of an amount decide: ,51 is refused, and ,52 is never answered. */
+export async function playAlong(turn: ReaderTurn): Promise<void> {
+  const { NUMLOJA, NUMPDV, CodigoTransacao } = turn.parameters;
+  switch (Number(CodigoTransacao)) {
+    case ACTIVATE_PROVIDED_TERMINAL:
+      return turn.finish({ NumeroEmpresa: "1", NumeroLoja: NUMLOJA ?? "", NumeroPDV: NUMPDV ?? "" });
+    case CHECK_PHONE_NUMBER:
+      return turn.finish();
+    case PELLOR_BILLING_PAYMENT:
+      return turn.approve({ DataFiscal: "20270310", HoraFiscal: "140000" });
+    case MOBILE_RECHARGE:
+      return turn.approve();
+    case REVERSAL:
+      return giveBack(turn);
+    case SITEF_QR:
+      await turn.ask({ function: "exibirQRCode", qrCode: "00020126580014br.gov.bcb.pix" });
+      break;
+    default:
+      await turn.show("INSIRA O CARTAO");
+  }
+  if (turn.cents % 100 === 52) return;
+  await turn.wait(1000);
+  if (await turn.isCancelled()) return turn.refuse("OPERACAO CANCELADA");
+  if (turn.cents % 100 === 51) return turn.refuse("CARTAO RECUSADO");
+  if (Number(CodigoTransacao) === TRAIL_READ) return turn.finish({ Trilha2: tracks.store });
+  await turn.approve();
+}
+
+async function giveBack(turn: ReaderTurn): Promise<void> {
+  const { NSUTransacao, TipoTransacaoCancelamento } = turn.parameters;
+  const payment = turn.reader.network.reversible(NSUTransacao);
+  if (!payment) return turn.refuse("TRANSACAO NAO ENCONTRADA");
+  if (!TipoTransacaoCancelamento)
+    await turn.ask({
+      function: "selecionaOpcaoEx",
+      label: "SELECIONE O TIPO DE CANCELAMENTO",
+      opcoes: '(1,"CARTAO DE CREDITO")#(2,"CARTAO DE DEBITO")',
+    });
+  await turn.approve({}, { cents: -turn.cents, reverses: payment.number });
+}
+
+/** Confirms or undoes, as the server of the provider does it. */
+export async function settle(turn: ReaderTurn, what: "confirm" | "undo"): Promise<void> {
+  const { NSUTransacao, TipoServidorTEF } = turn.parameters;
+  const isKnown = await turn.reader.network.settle(what, NSUTransacao, TipoServidorTEF !== "0");
+  if (isKnown) turn.finish();
+  else turn.refuse("TRANSACAO NAO ENCONTRADA");
+}
