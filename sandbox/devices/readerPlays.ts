@@ -49,7 +49,8 @@ async function giveBack(turn: ReaderTurn): Promise<void> {
 }
 
 /** Confirms or undoes, as the server of the provider does it. */
-export async function settle(turn: ReaderTurn, what: "confirm" | "undo"): Promise<void> {
+export async function settle(turn: ReaderTurn): Promise<void> {
+  const what = turn.operation === "confirmTransaction" ? "confirm" : "undo";
   const { NSUTransacao, TipoServidorTEF } = turn.parameters;
   const isKnown = await turn.reader.network.settle(what, NSUTransacao, TipoServidorTEF !== "0");
   if (isKnown) turn.finish();

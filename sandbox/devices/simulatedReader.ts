@@ -20,8 +20,10 @@ export class SimulatedReader implements Tef {
   readonly keeps = ["payments"];
   /** At the card server, whatever becomes of the reader and the app. */
   payments: CardPayment[] = [];
-  /** For the next transactions, confirmations and undos. */
+  /** For the next transactions. */
   readonly plays: Play[] = [];
+  /** For the next payments that are confirmed or undone. */
+  readonly settlements: Play[] = [];
   providers = ["Auttar", "Quor", "SoftwareExpress"];
   /** What the app has asked for, and what it answered. */
   readonly turns: ReaderTurn[] = [];
@@ -35,9 +37,9 @@ export class SimulatedReader implements Tef {
     return new CardNetwork(this.payments, this.clock, this.fetch);
   }
 
-  executeTransaction = this.operation("executeTransaction", playAlong);
-  confirmTransaction = this.operation("confirmTransaction", (turn) => settle(turn, "confirm"));
-  undoTransaction = this.operation("undoTransaction", (turn) => settle(turn, "undo"));
+  executeTransaction = this.operation("executeTransaction", () => this.plays.shift() ?? playAlong);
+  confirmTransaction = this.operation("confirmTransaction", () => this.settlements.shift() ?? settle);
+  undoTransaction = this.operation("undoTransaction", () => this.settlements.shift() ?? settle);
 
   isProviderSupported(provider: string): boolean {
     return this.providers.includes(provider);
@@ -49,13 +51,13 @@ export class SimulatedReader implements Tef {
     turn.hear(response);
   }
 
-  private operation(name: ReaderTurn["operation"], play: Play): TefOperation {
+  private operation(name: ReaderTurn["operation"], next: () => Play): TefOperation {
     return (onResult, onFailure, parameters) => {
       if (this.turns.some(({ operation, isOver }) => operation === "executeTransaction" && !isOver))
         throw new Error("A transaction is running already");
       const turn = new ReaderTurn(this, name, parameters, onResult, onFailure);
       this.turns.push(turn);
-      void (this.plays.shift() ?? play)(turn);
+      void next()(turn);
     };
   }
 }
