@@ -93,7 +93,9 @@ const after = "its answer";
 
 test.each(Object.entries(endings))(
   "a reader that %s, whatever the operator does meanwhile",
-  async (_, end) => {
+  async (ending, end) => {
+    const isSlow = ending === "never answers" || ending === "approves after two minutes";
+    const hasNumber = ending !== "approves without a number";
     for (const moment of [before, ...Object.keys(moments), after])
       for (const [action, act] of Object.entries(actions)) {
         // By then the reader is free for it.
@@ -126,7 +128,8 @@ test.each(Object.entries(endings))(
         await clock.advance(10 * SECOND);
 
         const where = `${action} at ${moment}`;
-        const isSilent = end === endings["never answers"] && tef.turns.length > 1;
+        if (!isSlow) expect(ended, where).toHaveLength(1);
+        const isSilent = ending === "never answers" && tef.turns.length > 1;
         if (isSilent && !ended.length) {
           expect(cancels, where).toEqual([]);
           void dialogue.cancel();
@@ -140,6 +143,8 @@ test.each(Object.entries(endings))(
         if (action === "asks for a second card") expect(refused, where).toHaveLength(1);
 
         const [outcome] = ended;
+        const hasLeft = moment !== after && !["stays", "asks for a second card"].includes(action);
+        if (outcome instanceof Error) expect(hasLeft && hasNumber, where).toBe(false);
         const result = outcome instanceof Error ? undefined : outcome;
         if (cancels.length) expect(cancels, where).toEqual([result === undefined]);
         expect(app.eftService.obstacle === undefined, where).toBe(!isSilent);
@@ -147,7 +152,6 @@ test.each(Object.entries(endings))(
 
         if (result?.NSU) cart.salePayments.push(payment("SaleTEFPayment", result.NSU, { paymentValue: 50 }));
         await app.paymentProcessor.confirm(cart.nsu);
-        const hasNumber = end !== endings["approves without a number"];
         const counts = [first, result?.NSU];
         const expected = books.entries.map(({ id }) =>
           counts.includes(id) ? ["authorise", "confirm"] : hasNumber ? ["authorise", "undo"] : ["authorise"],
@@ -172,7 +176,8 @@ test("a payment given up in the moment in which it is kept: either its screen ha
       givenUp.abort();
     });
     const paid = new CardDialogue(world.app).run(card, givenUp.signal);
-    await world.clock.advance(MINUTE);
+    // At once, and not by the queue's tick.
+    await world.clock.advance(5 * SECOND);
     isReceived = (await paid) !== undefined;
     const [{ state }] = world.backOffice.data.books.entries;
     expect(state, `after ${turns} turns`).toBe(isReceived ? "open" : "undone");
