@@ -13,6 +13,7 @@ import { MemoryLogs } from "./devices/memoryLogs";
 import { MemoryStore } from "./devices/memoryStore";
 import { SimulatedCamera } from "./devices/simulatedCamera";
 import { SimulatedDevice } from "./devices/simulatedDevice";
+import { SimulatedLio } from "./devices/simulatedLio";
 import { SimulatedPermissions } from "./devices/simulatedPermissions";
 import { SimulatedReader } from "./devices/simulatedReader";
 
@@ -28,6 +29,7 @@ export class World {
   files = new MemoryFiles(this.life);
   camera = new SimulatedCamera(this.clock);
   tef = this.reader();
+  lio = new SimulatedLio(this.tef);
   device: SimulatedDevice;
   app: App;
 
@@ -44,6 +46,7 @@ export class World {
     this.files = this.files.afterRestart(this.life);
     this.camera = new SimulatedCamera(this.clock);
     this.tef = Object.assign(this.reader(), { payments: this.tef.payments });
+    this.lio = new SimulatedLio(this.tef);
     this.device = new SimulatedDevice(this.device.platform);
     this.app = this.open();
     return this.app;
@@ -62,7 +65,7 @@ export class World {
   }
 
   private platform(): Platform {
-    const { life, store, device, files, logs, permissions, camera, tef } = this;
+    const { life, store, device, files, logs, permissions, camera, tef, lio } = this;
     const wire = wireTo(this.backOffice);
     const android = device.platform === "Android";
     return {
@@ -75,6 +78,7 @@ export class World {
       logs: device.onDevice ? undefined : logs,
       camera: device.onDevice ? camera : undefined,
       tef: device.onDevice ? life.port(tef) : undefined,
+      lio: device.onDevice ? life.port(lio) : undefined,
       permissions: android ? permissions : undefined,
       fileWatch: android ? files : undefined,
     };
