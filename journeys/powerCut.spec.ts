@@ -33,7 +33,7 @@ test("a power cut in the middle of a write costs a terminal nothing, however oft
     await expect(page.getByLabel("Código")).toBeVisible();
   };
   // The first page makes the browser a terminal, the other only finds what is stored.
-  await start("/", signIn);
+  await start("/?device=browser", signIn);
   cutLastWrite(profile);
   for (let time = 0; time < 3; time++) await start("/index.html", signIn);
 });

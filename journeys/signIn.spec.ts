@@ -22,8 +22,8 @@ test("a new terminal lets nobody in until it is configured, and stays so", async
   expect(await callsTo(world, "/v1/devices/register")).toHaveLength(1);
 });
 
-test("a phone reads its configuration from the store's QR code", async ({ page }) => {
-  await page.goto("/?terminal=new&device=phone");
+test("a new handheld reads its configuration from the store's QR code", async ({ page }) => {
+  await page.goto("/?terminal=new");
   await page.getByRole("button", { name: "Configurações" }).tap();
   await page.getByRole("button", { name: "Ler QR Code" }).tap();
   await page.getByRole("button", { name: "QR Code da loja" }).tap();
@@ -41,7 +41,7 @@ test("an operator gets in by keyboard alone, at the second try", async ({ page, 
   await disturb(world, { path: "/login-messages", delay: 500 });
   // What is left of a small screen while its own keyboard is open.
   await page.setViewportSize({ width: 320, height: 340 });
-  await page.goto("/");
+  await page.goto("/?device=browser");
   await expect(page.getByLabel("Usuário")).toBeFocused();
   await expect(page.getByRole("button", { name: "Entrar" })).toBeInViewport({ ratio: 1 });
   await page.keyboard.type("operador");
@@ -64,7 +64,7 @@ test("a lost connection is told at each step, and the sign-in goes on where it w
   world,
 }) => {
   await disturb(world, { path: "/signin-config", drop: true, times: 5 });
-  await signIn(page);
+  await signIn(page, "operador", "/?device=browser");
   await expect(page.getByText("Erro de comunicação com o Servidor.")).toBeVisible();
   await page.getByRole("button", { name: "OK" }).tap();
 

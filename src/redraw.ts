@@ -1,7 +1,7 @@
 import { options } from "preact";
 
 /**
- * Gives the one `redraw` of a page: it calls `draw` before the next frame, once, however often it is asked.
+ * Gives the `redraw` of what `draw` shows: it calls that before the next frame, once, however often it is asked.
  * Every event that the page handles asks for it by itself.
  */
 export function redrawOnce(draw: () => void): () => void {
@@ -16,9 +16,10 @@ export function redrawOnce(draw: () => void): () => void {
     asked = true;
     requestAnimationFrame(drawNow);
   };
+  const { event: redrawOthers = (event) => event } = options;
   options.event = (event) => {
     redraw();
-    return event;
+    return redrawOthers(event);
   };
   // Impatient fingers and scanners that type are faster than the frames: they too find the screen as it is by now.
   window.addEventListener("pointerdown", drawNow, true);

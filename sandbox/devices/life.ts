@@ -19,11 +19,7 @@ export class Life {
 
   /** A call that may change something outside. It counts twice: when it leaves, and when its answer comes. */
   async call<T>(question: () => Promise<T>): Promise<T> {
-    await this.change(() => {});
-    const answer = question();
-    await answer.catch(() => {});
-    await this.change(() => {});
-    return answer;
+    return this.goesOn() ? this.hear(question()) : silence();
   }
 
   /** Only asks, and changes nothing: the answer is heard by a living process alone. */
@@ -34,21 +30,9 @@ export class Life {
     return this.over ? silence() : answer;
   }
 
-  /** A device as this process has it: each call and each callback may be its last. */
-  port<Port extends object>(port: Port): Port {
-    const goesOn = () => {
-      this.over ||= this.stepsLeft-- <= 0;
-      return !this.over;
-    };
-    const guarded = (value: unknown) =>
-      typeof value === "function" ? (...news: unknown[]) => goesOn() && value(...news) : value;
-    return new Proxy(port, {
-      get(target, name) {
-        const value = Reflect.get(target, name);
-        if (typeof value !== "function") return value;
-        return (...args: unknown[]) => (goesOn() ? value.apply(target, args.map(guarded)) : silence());
-      },
-    });
+  /** Devices as this process has them: each call, each answer and each callback may be its last. */
+  ports<Ports extends object>(ports: Ports): Ports {
+    return Object.fromEntries(Object.entries(ports).map(([name, port]) => [name, this.port(port)])) as Ports;
   }
 
   /** A clock whose timers end with the process. */
@@ -58,6 +42,32 @@ export class Life {
       after: (ms, callback) => clock.after(ms, () => this.over || callback()),
       every: (ms, callback) => clock.every(ms, () => this.over || callback()),
     };
+  }
+
+  private port(port: object): object {
+    const guarded = (value: unknown) =>
+      typeof value === "function" ? (...news: unknown[]) => this.goesOn() && value(...news) : value;
+    return new Proxy(port, {
+      get: (target, name) => {
+        const value = Reflect.get(target, name);
+        if (typeof value !== "function") return value;
+        return (...args: unknown[]) => {
+          if (!this.goesOn()) return silence();
+          const result = value.apply(target, args.map(guarded));
+          return result instanceof Promise ? this.hear(result) : result;
+        };
+      },
+    });
+  }
+
+  private async hear<T>(answer: Promise<T>): Promise<T> {
+    await answer.catch(() => {});
+    return this.goesOn() ? answer : silence();
+  }
+
+  private goesOn(): boolean {
+    this.over ||= this.stepsLeft-- <= 0;
+    return !this.over;
   }
 }
 

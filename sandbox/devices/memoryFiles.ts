@@ -1,3 +1,4 @@
+import { concatBytes } from "@noble/hashes/utils.js";
 import { FileNotFoundError, type FileStore } from "../../src/platform/files";
 import type { FileWatch } from "../../src/platform/fileWatch";
 import { Life } from "./life";
@@ -32,7 +33,7 @@ export class MemoryFiles implements FileStore, FileWatch {
   }
   async write(path: string, content: string | Uint8Array): Promise<void> {
     if (!this.folders.has(parentOf(path))) throw new FileNotFoundError(parentOf(path));
-    const bytes = typeof content === "string" ? new TextEncoder().encode(content) : content;
+    const bytes = bytesOf(content);
     await this.life.change(
       () => this.files.set(path, bytes),
       () => this.files.set(path, bytes.slice(0, bytes.length / 2)),
@@ -40,11 +41,7 @@ export class MemoryFiles implements FileStore, FileWatch {
   }
   async append(path: string, content: string | Uint8Array): Promise<void> {
     const old = (await this.exists(path)) ? await this.readBytes(path) : new Uint8Array();
-    const added = typeof content === "string" ? new TextEncoder().encode(content) : content;
-    const whole = new Uint8Array(old.length + added.length);
-    whole.set(old);
-    whole.set(added, old.length);
-    await this.write(path, whole);
+    await this.write(path, concatBytes(old, bytesOf(content)));
   }
   async move(from: string, to: string): Promise<void> {
     const content = await this.readBytes(from);
@@ -82,10 +79,14 @@ export class MemoryFiles implements FileStore, FileWatch {
   }
 }
 
-function tidy(folder: string): string {
+export function bytesOf(content: string | Uint8Array): Uint8Array {
+  return typeof content === "string" ? new TextEncoder().encode(content) : content;
+}
+
+export function tidy(folder: string): string {
   return folder.replace(/\/$/, "");
 }
 
-function parentOf(path: string): string {
+export function parentOf(path: string): string {
   return path.slice(0, path.lastIndexOf("/"));
 }

@@ -7,8 +7,6 @@ export class SimulatedCamera implements Camera {
   options: ScanOptions | undefined;
   /** Where the preview lies. */
   margins = "";
-  /** The preview opened, closed or moved. */
-  onChange = () => {};
   private resting = false;
   private onRead: (read: string[]) => void = () => {};
   private lastRead = { code: "", at: 0 };
@@ -31,11 +29,9 @@ export class SimulatedCamera implements Camera {
     this.resting = false;
     this.onRead = onRead;
     this.lastRead = { code: "", at: 0 };
-    this.onChange();
   }
   cancel(): void {
     this.options = undefined;
-    this.onChange();
   }
   stop(): void {
     this.resting = true;
@@ -45,6 +41,5 @@ export class SimulatedCamera implements Camera {
   }
   resize(margins: string): void {
     this.margins = margins;
-    this.onChange();
   }
 }

@@ -2,12 +2,14 @@ import type { BatteryStatus, Device } from "../../src/platform/device";
 
 /** A device whose events a test causes itself: `device.emit("battery", { level: 5, charging: false })`. */
 export class SimulatedDevice implements Device {
+  readonly keeps = ["battery", "model", "osVersion", "rooted"];
   readonly onDevice: boolean;
   readonly rootFilePath: string | undefined;
   readonly uuid = "0b8f6c1e-terminal-7";
   model = "Handheld";
   osVersion = "10";
   rooted = false;
+  battery: BatteryStatus = { level: 80, charging: false };
   closed = false;
   private readonly handlers: { event: string; handler: (value: never) => void }[] = [];
 
@@ -20,6 +22,7 @@ export class SimulatedDevice implements Device {
   emit(event: "link", url: string): void;
   emit(event: "resume" | "backButton" | "activity"): void;
   emit(event: string, value?: unknown): void {
+    if (event === "battery") this.battery = value as BatteryStatus;
     for (const each of [...this.handlers]) if (each.event === event) each.handler(value as never);
   }
 
@@ -28,12 +31,16 @@ export class SimulatedDevice implements Device {
   mobileAddress = async () => Promise.reject(new Error("no mobile network"));
   isRooted = async () => this.rooted;
 
-  onBattery = (handler: (status: BatteryStatus) => void) => void this.on("battery", handler);
+  onBattery = (handler: (status: BatteryStatus) => void) => {
+    this.on("battery", handler);
+    handler(this.battery);
+  };
   onResume = (handler: () => void) => void this.on("resume", handler);
   onLink = (handler: (url: string) => void) => void this.on("link", handler);
   onBackButton = (handler: () => void) => void this.on("backButton", handler);
   onActivity = (handler: () => void) => this.on("activity", handler);
 
+  hideSplash(): void {}
   exitApp(): void {
     this.closed = true;
   }

@@ -38,9 +38,9 @@ type Operation = (...args: unknown[]) => unknown;
  * The same platform, calling `redraw` after everything that comes back from it: answers, timers and
  * callbacks. This is the only place that knows when the screen may have changed, beside operator events.
  */
-export function withRedraw(platform: Platform, redraw: () => void): Platform {
+export function withRedraw<Ports extends Partial<Platform>>(platform: Ports, redraw: () => void): Ports {
   const ports = Object.entries(platform).map(([name, port]) => [name, port && redrawing(port, redraw)]);
-  return Object.fromEntries(ports);
+  return Object.fromEntries(ports) as Ports;
 }
 
 function redrawing(port: object, redraw: () => void): object {

@@ -1,6 +1,7 @@
 import "fake-indexeddb/auto";
 import { Directory } from "@capacitor/filesystem";
 import { expect, test } from "vitest";
+import { openIndexedDbFiles } from "../../sandbox/devices/indexedDbFiles";
 import { MemoryFiles } from "../../sandbox/devices/memoryFiles";
 import { deviceFiles } from "./capacitor/deviceFiles";
 import { FileNotFoundError } from "./files";
@@ -11,6 +12,7 @@ const ROOT = "/storage/emulated/0/";
 
 test.each([
   ["the simulated device", new MemoryFiles()],
+  ["the device that a browser plays", await openIndexedDbFiles("files")],
   ["the device's plugin", deviceFiles(Directory.ExternalStorage, ROOT)],
 ])("%s keeps files alike", async (_, files) => {
   const folder = `${ROOT}Quor/bin`;
@@ -37,4 +39,17 @@ test.each([
   await files.move(`${folder}/bytes`, path);
   expect((await files.readBytes(path)).length).toBe(4);
   expect(await files.list(folder)).toEqual(["text.dat"]);
+});
+
+test("the device that a browser plays has its files again after the page was loaded anew", async () => {
+  const files = await openIndexedDbFiles("reloaded");
+  await files.makeFolder(`${ROOT}logs`);
+  for (const text of ["1", "2"]) await files.append(`${ROOT}logs/a`, text);
+  await files.write(`${ROOT}old`, "new");
+  await files.move(`${ROOT}old`, `${ROOT}moved`);
+  await files.remove(`${ROOT}moved`);
+
+  const reloaded = await openIndexedDbFiles("reloaded");
+  expect(await reloaded.readText(`${ROOT}logs/a`)).toBe("12");
+  expect(await reloaded.list(ROOT)).toEqual(["logs"]);
 });

@@ -1,0 +1,41 @@
+import { callsTo } from "../sandbox/steer";
+import { expect, signIn, test } from "./fixtures";
+
+test("a handheld restarts as it was, with the line still unplugged", async ({ page, world }) => {
+  await page.goto("/?terminal=new");
+  await page.getByRole("button", { name: "Configurações" }).tap();
+  await page.getByRole("button", { name: "Ler QR Code" }).tap();
+  await page.getByRole("button", { name: "QR Code da loja" }).tap();
+  await page.clock.runFor(1500);
+  await page.getByRole("button", { name: "OK" }).tap();
+  await page.evaluate(() => {
+    desk.network.line = "off";
+  });
+
+  await signIn(page);
+  await expect(page.getByText("Erro de comunicação com o Servidor.")).toBeVisible();
+  await page.getByRole("button", { name: "OK" }).tap();
+  await page.evaluate(() => {
+    desk.network.line = "on";
+  });
+  await page.getByRole("button", { name: "Entrar" }).tap();
+  await expect(page.getByLabel("Código")).toBeVisible();
+  expect(await callsTo(world, "/v1/devices/register")).toHaveLength(1);
+});
+
+test("on a wide window the devices lie beside the app, and outlast it", async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.goto("/");
+  const app = page.frameLocator("iframe");
+  const line = page.getByRole("region", { name: "Rede" });
+  await line.getByRole("button", { name: "Desligada" }).click();
+  await expect(app.getByLabel("Usuário")).toBeVisible();
+  await page.getByRole("button", { name: "Tecla voltar" }).click();
+  await app.getByRole("button", { name: "Abrir Halvix Mobile" }).click();
+  await app.getByRole("button", { name: "Configurações" }).click();
+  await app.getByRole("button", { name: "Ler QR Code" }).click();
+  await page.getByRole("button", { name: "QR Code da loja", exact: true }).click();
+  await page.clock.runFor(1500);
+  await expect(app.getByText("Erro de comunicação com o Servidor.")).toBeVisible();
+  await expect(line.getByRole("button", { pressed: true })).toHaveText("Desligada");
+});

@@ -1,0 +1,54 @@
+import { type ComponentType, render } from "preact";
+import type { Devices } from "../devices/simulatedDevices";
+import "./desk.css";
+import { drawViewfinder } from "./viewfinder";
+
+const panels = import.meta.glob<ComponentType<Devices>>("./panels/*.tsx", { import: "default", eager: true });
+const PLACE = "beside";
+
+declare global {
+  /** What lies around the app, for a test or the browser's console: `desk.network.line = "off"`. */
+  var desk: Devices;
+}
+
+/** Puts the app into a frame as large as a handheld, since an open popup locks its whole page, and the desk beside it. */
+export function openFrame(address: string): void {
+  document.documentElement.className = "with-desk";
+  document.body.className = "Quor";
+  render(
+    <>
+      <iframe src={address} title="Aparelho" />
+      <div id={PLACE} />
+    </>,
+    document.body,
+  );
+}
+
+/** Lays the devices of this page's app on the desk around its frame, if any, and gives what draws them. */
+export function layOut(devices: Devices): () => void {
+  const board = document.createElement("main");
+  window.frameElement?.ownerDocument.getElementById(PLACE)?.replaceChildren(board);
+  Object.assign(board.ownerDocument.defaultView ?? window, { desk: devices });
+  return () => {
+    if (board.isConnected) render(<Desk devices={devices} />, board);
+    drawViewfinder(devices.camera, board.clientHeight > 0);
+  };
+}
+
+function Desk({ devices }: { devices: Devices }) {
+  return (
+    <>
+      <header>
+        <h1>Bancada</h1>
+        <p>
+          Entre como operador ou supervisor, com a senha 1234, e venda o produto 1001. Os aparelhos funcionam
+          sozinhos; aqui você os controla à mão.
+        </p>
+      </header>
+      {Object.keys(devices).map((name) => {
+        const Panel = panels[`./panels/${name}.tsx`];
+        return Panel && <Panel key={name} {...devices} />;
+      })}
+    </>
+  );
+}

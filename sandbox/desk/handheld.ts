@@ -1,0 +1,35 @@
+import { onActivity } from "../../src/platform/browser/activity";
+import { systemClock } from "../../src/platform/clock";
+import { localCode } from "../../src/platform/code";
+import { type Platform, withRedraw } from "../../src/platform/Platform";
+import { redrawOnce } from "../../src/redraw";
+import { openIndexedDbFiles } from "../devices/indexedDbFiles";
+import { memoryOf, portsOf, remember, simulatedDevices } from "../devices/simulatedDevices";
+import { layOut } from "./Desk";
+import { launchOn } from "./launcher";
+
+export const FILES = "handheld";
+const MEMORY = "desk";
+
+/** An Android handheld played by this browser, which keeps its files: to load the page again is a restart. */
+export async function openHandheld(browser: Platform): Promise<Platform> {
+  // What the app opens or closes together with a device is there or gone by the frame after its own.
+  const redraw = redrawOnce(() => requestAnimationFrame(() => draw()));
+  const { clock } = withRedraw({ clock: systemClock }, redraw);
+  const devices = simulatedDevices("Android", clock, (url, request) => fetch(url, request));
+  const draw = layOut(devices);
+
+  remember(devices, JSON.parse(sessionStorage.getItem(MEMORY) ?? "{}"));
+  window.addEventListener("pagehide", () =>
+    sessionStorage.setItem(MEMORY, JSON.stringify(memoryOf(devices))),
+  );
+
+  const { device } = devices;
+  launchOn(device);
+  onActivity(() => device.emit("activity"));
+  browser.device.onResume(() => device.emit("resume"));
+
+  const files = await openIndexedDbFiles(FILES);
+  redraw();
+  return withRedraw({ ...browser, ...portsOf(devices), code: localCode, files, logs: undefined }, redraw);
+}

@@ -1,0 +1,47 @@
+import type { Fetch } from "../../src/platform/browser/fetchWire";
+import type { Clock } from "../../src/platform/clock";
+import type { Device } from "../../src/platform/device";
+import { SimulatedCamera } from "./simulatedCamera";
+import { SimulatedDevice } from "./simulatedDevice";
+import { SimulatedLio } from "./simulatedLio";
+import { SimulatedNetwork } from "./simulatedNetwork";
+import { SimulatedPermissions } from "./simulatedPermissions";
+import { SimulatedReader } from "./simulatedReader";
+
+/**
+ * What the app finds around it. A new device is a line here, named as its port in `Platform`, with its simulation
+ * beside this file and its panel, `desk/panels/<name>.tsx`.
+ */
+export function simulatedDevices(platform: Device["platform"], clock: Clock, fetch: Fetch) {
+  const tef = new SimulatedReader(clock, fetch);
+  return {
+    device: new SimulatedDevice(platform),
+    network: new SimulatedNetwork(clock, fetch),
+    permissions: new SimulatedPermissions(),
+    camera: new SimulatedCamera(clock),
+    tef,
+    lio: new SimulatedLio(tef),
+  };
+}
+
+export type Devices = ReturnType<typeof simulatedDevices>;
+
+/** The same as the app reaches them: a plain browser has no plugins. */
+export function portsOf({ device, network, ...plugins }: Devices) {
+  return { device, http: network, ...(device.onDevice && plugins) };
+}
+
+/** What outlasts the app, by device: the fields that it names in `keeps`, which hold plain values. */
+export type Memory = Record<string, object>;
+
+export function memoryOf(devices: Devices): Memory {
+  const memories = Object.entries<object>(devices).map(([name, device]) => {
+    const keeps: string[] = Reflect.get(device, "keeps") ?? [];
+    return [name, Object.fromEntries(keeps.map((field) => [field, Reflect.get(device, field)]))];
+  });
+  return Object.fromEntries(memories);
+}
+
+export function remember(devices: Devices, memory: Memory): void {
+  for (const [name, device] of Object.entries(devices)) Object.assign(device, memory[name]);
+}

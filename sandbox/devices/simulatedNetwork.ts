@@ -1,0 +1,28 @@
+import { type Fetch, wireOver } from "../../src/platform/browser/fetchWire";
+import type { Clock } from "../../src/platform/clock";
+import type { HttpWire } from "../../src/platform/http";
+
+/** What each call waits on a slow line. */
+const SLOW_MS = 4000;
+
+/** The line to every server: `network.line = "off"` pulls its plug. */
+export class SimulatedNetwork implements HttpWire {
+  readonly keeps = ["line"];
+  line: "on" | "slow" | "off" = "on";
+  readonly send: HttpWire["send"];
+
+  constructor(clock: Clock, fetch: Fetch) {
+    this.send = wireOver(async (url, request) => {
+      if (this.line === "slow") await new Promise<void>((go) => clock.after(SLOW_MS, go));
+      this.mustHold();
+      const answer = await fetch(url, request);
+      // Pulled meanwhile, only the answer is lost.
+      this.mustHold();
+      return answer;
+    }).send;
+  }
+
+  private mustHold(): void {
+    if (this.line === "off") throw new Error("No connection");
+  }
+}
