@@ -88,7 +88,7 @@ test("a screen that can't be drawn gives way, and the sale goes on", async ({ pa
   await page.getByLabel("Código").fill("1001");
   await page.getByRole("button", { name: "Pesquisar" }).tap();
   await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
-  await page.getByRole("button", { name: "Carrinho" }).tap();
+  await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
   await expect(page.getByText("Não foi possível mostrar esta tela.")).toBeVisible();
   await page.getByRole("button", { name: "OK" }).tap();
   await expect(page.getByLabel("Código")).toBeVisible();
