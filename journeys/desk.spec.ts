@@ -2,12 +2,8 @@ import { callsTo } from "../sandbox/steer";
 import { expect, signIn, test } from "./fixtures";
 
 test("a handheld restarts as it was, with the line still unplugged", async ({ page, world }) => {
-  await page.goto("/?terminal=new");
-  await page.getByRole("button", { name: "Configurações" }).tap();
-  await page.getByRole("button", { name: "Ler QR Code" }).tap();
-  await page.getByRole("button", { name: "QR Code da loja" }).tap();
-  await page.clock.runFor(1500);
-  await page.getByRole("button", { name: "OK" }).tap();
+  await page.goto("/");
+  await expect(page.getByLabel("Usuário")).toBeVisible();
   await page.evaluate(() => {
     desk.network.line = "off";
   });

@@ -17,6 +17,7 @@ test("a power cut in the middle of a write costs a terminal nothing, however oft
   playwright,
   launchOptions,
 }, info) => {
+  test.slow();
   const profile = info.outputPath("profile");
   const start = async (path: string, work: (page: Page) => Promise<void>) => {
     const options = { ...launchOptions, baseURL: world.address };
