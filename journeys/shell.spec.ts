@@ -81,6 +81,17 @@ test("a finger draws the side menu in, and the sale's seller is found from the f
   await expect(page.getByRole("button", { name: "Entrar" })).toBeVisible();
 });
 
+for (const path of ["/", "/index.html", "/gallery.html"])
+  test(`no code that comes with a text runs in ${path}`, async ({ page }) => {
+    await page.goto(path);
+    await page.evaluate(() => {
+      const button = document.createElement("button");
+      button.setAttribute("onclick", "document.title = 'taken'");
+      button.click();
+    });
+    await expect(page).not.toHaveTitle("taken");
+  });
+
 test("a screen that can't be drawn gives way, and the sale goes on", async ({ page, world }) => {
   const [product] = world.backOffice.data.products;
   Object.assign(product, { seller: { login: "1", name: 7 } });
