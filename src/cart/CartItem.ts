@@ -37,6 +37,9 @@ interface LineFields {
   comparePrescription?: number;
 }
 
+/** As shown and typed. */
+export const HIGHEST_QUANTITY = 9999;
+
 /** What a line can be made of: a product found, an order's line, or another line. */
 export type LineSource = SaleInfo & Partial<LineFields>;
 
