@@ -25,7 +25,7 @@ export async function insertCoupon(this: CartCtrl): Promise<void> {
   try {
     await takeCoupon(this, code);
   } catch (failure) {
-    this.showAlert(messageOf(failure, UNKNOWN));
+    this.showAlert(messageOf(failure, "Não foi possível consultar o cupom."));
   }
   cartService.updateCartTotalValue();
 }
