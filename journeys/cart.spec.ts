@@ -58,6 +58,18 @@ test("a quantity that cannot be is told and mended", async ({ page, world }) => 
   await expect(total(page)).toContainText("R$ 49,90");
 });
 
+test("the cart tells what the customer gets, and opens no list that is empty", async ({ page, world }) => {
+  const [shirt, trousers] = world.backOffice.data.products;
+  Object.assign(shirt, { loyaltyData: { value: 5, points: 12 } });
+  Object.assign(trousers, { loyaltyData: { value: 0, points: 0 } });
+  await openCart(page, "1001", "1002");
+  const lines = page.getByRole("listitem");
+  await expect(lines.first()).toContainText(/Desconto: .*5,00.*\*Produto acumula 12 pontos.*44,90/);
+  await expect(lines.last()).toContainText(/\*Produto não acumula pontos.*159,90/);
+  for (const name of ["Cupons", "Presentes", "Sugestões"])
+    await expect(page.getByRole("button", { name })).toBeDisabled();
+});
+
 test("the cart leads back to the products, above all once it is cleared", async ({ page }) => {
   await openCart(page, "1001");
   await page.getByRole("button", { name: "Voltar aos produtos" }).tap();

@@ -30,6 +30,9 @@ interface LineFields {
   priceChangeReasonCode?: string;
   priceChangeAuthorizationCode?: string;
 
+  /** What the loyalty programme gives for the line: reais that it would take off, and points. */
+  loyaltyData?: { value?: number; points?: number };
+
   seller?: Seller;
   /** Login of the line's salesperson. */
   salesAssociateNumber?: string | undefined;

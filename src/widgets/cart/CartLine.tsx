@@ -20,6 +20,7 @@ export function CartLine({ ctrl, line }: Props) {
   const isMultiplied = business.item_multiplication_enabled === true;
   // Elsewhere the field beside it tells the quantity.
   const isCounted = productType === "MINIMUM_SALE_UNIT" || (!isMultiplied && quantitySold !== 1);
+  const amount = isMultiplied ? totalExhib : totalExhib - loyaltyValue(line);
   return (
     <CartRow
       title={productDescription}
@@ -43,7 +44,7 @@ export function CartLine({ ctrl, line }: Props) {
       {epcTag && <Radio aria-label="Etiqueta RFID" />}
       <span class="amount">
         {isCounted && `${quantityText(quantitySold, saleUnit)} =`}
-        <strong>{formatMoney(totalExhib)}</strong>
+        <strong>{formatMoney(amount)}</strong>
       </span>
     </CartRow>
   );
@@ -51,12 +52,15 @@ export function CartLine({ ctrl, line }: Props) {
 
 function detailsOf({ app, business }: CartCtrl, line: CartItem) {
   const { minimumSaleUnit = 1, saleUnit, seller } = line;
-  const discount = line.totalValue - line.totalExhib;
+  const { points = Number.NaN } = line.loyaltyData ?? {};
+  const discounts = [line.totalValue - line.totalExhib, loyaltyValue(line)].filter((value) => value > 0);
   return {
     "Código:": app.fields.getItemDisplayCode(line),
     "Preço:": productPrice(line),
     "Embalagem:": line.productType === "MINIMUM_SALE_UNIT" && quantityText(minimumSaleUnit, saleUnit),
-    "Desconto:": discount > 0 && formatMoney(discount),
+    "Desconto:": discounts.map((value) => formatMoney(value)).join(" + "),
+    "*Produto não acumula pontos": points <= 0,
+    [`*Produto acumula ${points} pontos`]: points > 0,
     "Pedido:": line.orderNumber,
     "Ped. externo:": line.externalOrderCode,
     "Agrup:": line.groupCode,
@@ -64,4 +68,8 @@ function detailsOf({ app, business }: CartCtrl, line: CartItem) {
     "Vendedor:": seller && `${seller.login} - ${seller.name?.toUpperCase().slice(0, 27)}`,
     "Entrega:": line.showrooming && business.showrooming_label,
   };
+}
+
+function loyaltyValue({ loyaltyData }: CartItem): number {
+  return Math.max(0, loyaltyData?.value ?? 0);
 }

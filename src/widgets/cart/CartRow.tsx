@@ -4,7 +4,7 @@ import { SwipeRow } from "../SwipeRow";
 
 interface Props {
   title: string;
-  /** What is empty or false is left out. */
+  /** What is empty or false is left out; of what is true the name says it all. */
   details: Record<string, ComponentChildren>;
   /** What else can be done with it: a swipe reveals them, or the row's button. */
   options: LineOption[];
