@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, signIn, test } from "./fixtures";
+import { drag, expect, signIn, test } from "./fixtures";
 
 const MULTIPLIED = { "calderine.business.item-multiplication-enabled": true };
 
@@ -32,8 +32,9 @@ test("quantities are changed, a product goes, and the rest goes to its payment",
   await expect(page.getByRole("button", { name: "Pagar" })).toBeDisabled();
   await page.clock.runFor(800);
 
-  await page.getByRole("button", { name: "Opções de Camiseta básica" }).tap();
-  await page.getByRole("button", { name: "Remover" }).first().tap();
+  // Over the first line.
+  await drag(page, 110, 220, 60);
+  await page.getByRole("dialog", { name: "Camiseta básica" }).getByRole("button", { name: "Remover" }).tap();
   await page.getByRole("button", { name: "Sim" }).tap();
   await expect(page.getByRole("heading", { name: "Camiseta básica" })).toBeHidden();
   await expect(total(page)).toContainText("R$ 1.918,80");

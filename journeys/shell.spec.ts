@@ -1,15 +1,5 @@
-import type { Page } from "@playwright/test";
 import { callsTo } from "../sandbox/steer";
-import { expect, signIn, test } from "./fixtures";
-
-async function dragRight(page: Page): Promise<void> {
-  const session = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
-    session.send("Input.dispatchTouchEvent", { type, touchPoints });
-  await touch("touchStart", { x: 60, y: 400 });
-  for (const x of [80, 120, 180, 220]) await touch("touchMove", { x, y: 405 });
-  await touch("touchEnd");
-}
+import { drag, expect, signIn, test } from "./fixtures";
 
 test("an operator who walks away finds the sign-in", async ({ page, world }) => {
   await signIn(page);
@@ -70,7 +60,7 @@ test("a finger draws the side menu in, and the sale's seller is found from the f
   await expect(page.getByRole("button", { name: "Vendedor identificado" })).toBeVisible();
 
   const menu = page.getByRole("dialog", { name: "Menu" });
-  await dragRight(page);
+  await drag(page, 400, 60, 220);
   await expect(menu).toBeVisible();
   await page.keyboard.press("Escape");
   await expect(menu).toBeHidden();

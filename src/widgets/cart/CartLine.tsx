@@ -20,12 +20,13 @@ export function CartLine({ ctrl, line }: Props) {
   const isMultiplied = business.item_multiplication_enabled === true;
   // Elsewhere the field beside it tells the quantity.
   const isCounted = productType === "MINIMUM_SALE_UNIT" || (!isMultiplied && quantitySold !== 1);
-  const amount = isMultiplied ? totalExhib : totalExhib - loyaltyValue(line);
+  const amount = formatMoney(isMultiplied ? totalExhib : totalExhib - loyaltyValue(line));
+  const options = ctrl.lineOptions(line);
   return (
     <CartRow
       title={productDescription}
       details={detailsOf(ctrl, line)}
-      options={ctrl.lineOptions(line)}
+      onOptions={options.length ? () => ctrl.showOptions(productDescription, amount, options) : undefined}
       shortcut={
         business.product_remove_shortcut_on_the_cart_screen_enabled === true &&
         !orderNumber && (
@@ -44,7 +45,7 @@ export function CartLine({ ctrl, line }: Props) {
       {epcTag && <Radio aria-label="Etiqueta RFID" />}
       <span class="amount">
         {isCounted && `${quantityText(quantitySold, saleUnit)} =`}
-        <strong>{formatMoney(amount)}</strong>
+        <strong>{amount}</strong>
       </span>
     </CartRow>
   );
