@@ -124,7 +124,9 @@ describe("a restricted product", () => {
     { username: "", password: "1234", message: "Usuário inválido!" },
     { username: "supervisor", password: "", message: "Senha inválida!" },
     { username: "supervisor", password: "12", message: "Usuário ou senha inválidos." },
-  ])("takes one try of a supervisor: $username $password", async ({ message, ...supervisor }) => {
+    { username: "supervisor", password: "1234", unanswered: true, message: "Autorização negada!" },
+  ])("takes one try of a supervisor: $username $password", async ({ message, unanswered, ...supervisor }) => {
+    if (unanswered) await disturb(world, { path: "/v1/authorization", status: 200 });
     const road = await add(guarded);
     await tap(app, "OK");
     await answer(supervisor, "Autorizar");

@@ -102,13 +102,15 @@ describe("a change", () => {
     expect(await callsTo(world, "/create")).toEqual([]);
   });
 
-  test("that the back office refuses is told and leaves the list", async () => {
+  test.each([
+    [{ status: 409 as const, body: { message: "Lista bloqueada" } }, "Lista bloqueada"],
+    [{ status: 200 as const, body: {} }, "Resposta inválida do Servidor."],
+  ])("that the back office does not make is told and leaves the list: %o", async (fault, message) => {
     await load(marked(1));
-    const body = { message: "Lista bloqueada" };
-    await disturb(world, { path: "/v1/favorites/products/create", status: 409, body });
+    await disturb(world, { path: "/v1/favorites/products/create", ...fault });
     const addition = favorites.addFavorite(item("2"));
     await settled();
-    expect(told()).toBe("Lista bloqueada");
+    expect(told()).toBe(message);
     await tap(app, "OK");
     await addition;
     expect(favorites.isFavorite(item("2"))).toBe(false);

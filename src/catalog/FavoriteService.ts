@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import { messageOf } from "../foundation/failures";
+import type { CallOptions } from "../foundation/HttpService";
 import type { ScreenName } from "../shell/states";
 import { type SaleInfo, startingQuantity } from "./SaleInfo";
 
@@ -112,12 +113,13 @@ export class FavoriteService {
       return;
     }
     const { productCode } = product;
-    const change = await this.change<{ favorite?: Favorite }>("create", productCode, "Adicionando favorito");
-    const favorite = change?.answer.favorite;
-    if (!favorite) return;
+    const change = await this.change<{ favorite: Favorite }>("create", productCode, "Adicionando favorito", {
+      needs: ["favorite"],
+    });
+    if (!change) return;
     this.app.logService.info(`Adicionado favorito [${productCode}] para operador [${this.operatorCode}].`);
     const pages = this.totalPages;
-    this.setList([favorite, ...this.allFavoritesList]);
+    this.setList([change.answer.favorite, ...this.allFavoritesList]);
     if (this.totalPages > pages) this.pageNumber = 1;
   }
 
@@ -217,10 +219,11 @@ export class FavoriteService {
     action: "create" | "delete",
     productCode: string,
     attempt: string,
+    options?: CallOptions<T>,
   ): Promise<{ answer: T } | undefined> {
     const { alertService, busy, httpService, logService } = this.app;
     const body = { productCode, operatorCode: this.operatorCode, ...this.store };
-    const call = httpService.post<T>(`${PATH}/${action}`, body);
+    const call = httpService.post<T>(`${PATH}/${action}`, body, options);
     try {
       return { answer: await busy.during("Por favor, aguarde...", call) };
     } catch (failure) {

@@ -99,7 +99,7 @@ export class ProductService {
   }
 
   /** The unit with this IMEI or ICCID. Fails with the status 404 when nobody knows it. */
-  lookupByUUID(productUuid: string): Promise<{ productInventories?: ProductInventory[] }> {
+  lookupByUUID(productUuid: string): Promise<{ productInventories?: ProductInventory[] } | null> {
     const { storeNumber } = this.store();
     return this.post("/inventory/lookup/uuid", { storeNumber, productUuid });
   }
