@@ -189,7 +189,7 @@ export class AddRoad {
     }
     if (!product.serviceItemsAvailable) return [];
     const { services } = await busy.during("Aguarde...", serviceSaleService.fetchServices(product));
-    return services ?? [];
+    return services;
   }
 
   private async add(product: SaleInfo, discount?: DiscountRuleSearchResult): Promise<void> {

@@ -51,10 +51,15 @@ test("a favourite is sold as the back office keeps it, at today's price", async 
   const [screws, unknown] = (await favorites.getFavorites(1))?.favoriteList ?? [];
   expect(screws).toMatchObject({ productCode: "3002", unitValue: 0.35, quantitySold: 50 });
   expect(unknown).not.toHaveProperty("unitValue");
-  expect(screws && favorites.keeps(screws)).toBe(true);
 
   favorites.updatePrice({ ...item("3002"), unitValue: 0.4 });
   expect((await favorites.getFavorites(1))?.favoriteList[0]?.unitValue).toBe(0.4);
+
+  void favorites.removeFavorite(screws);
+  await settled();
+  await tap(app, "OK");
+  expect(favorites.isFavorite(screws)).toBe(false);
+  expect(screws && favorites.keeps(screws)).toBe(true);
 });
 
 describe("a change", () => {

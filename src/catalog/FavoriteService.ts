@@ -2,7 +2,7 @@ import type { App } from "../app";
 import { messageOf } from "../foundation/failures";
 import type { CallOptions } from "../foundation/HttpService";
 import type { ScreenName } from "../shell/states";
-import { type SaleInfo, startingQuantity } from "./SaleInfo";
+import { type SaleInfo, sellable, startingQuantity } from "./SaleInfo";
 
 /** Where a list stands that is shown a page at a time; pages count from 1. */
 export interface PaginationMetaData {
@@ -39,6 +39,8 @@ export class FavoriteService {
   /** The whole list is here. */
   private isInitialized = false;
   private codes = new Set<string>();
+  /** The products of the list, also those that have left it. */
+  private readonly records = new WeakSet<SaleInfo>();
   private pageNumber = 1;
   private pageSize = 10;
   private pendingLoad: Promise<boolean> | undefined;
@@ -95,7 +97,7 @@ export class FavoriteService {
 
   /** Whether this record is one of the list's own: its price is as old as the sign-in. */
   keeps(product: SaleInfo): boolean {
-    return this.allFavoritesList.some(({ item }) => item === product);
+    return this.records.has(product);
   }
 
   /** Notes the price of a product that was searched anew. */
@@ -119,7 +121,7 @@ export class FavoriteService {
     if (!change) return;
     this.app.logService.info(`Adicionado favorito [${productCode}] para operador [${this.operatorCode}].`);
     const pages = this.totalPages;
-    this.setList([change.answer.favorite, ...this.allFavoritesList]);
+    this.setList([this.taken(change.answer.favorite), ...this.allFavoritesList]);
     if (this.totalPages > pages) this.pageNumber = 1;
   }
 
@@ -201,7 +203,16 @@ export class FavoriteService {
     const favorites = [first, ...others].flatMap((page) => page.favorites ?? []);
     // A list that changes while it is read may give a product twice.
     const codes = new Set<string>();
-    return favorites.filter(({ productCode }) => !codes.has(productCode) && codes.add(productCode));
+    return favorites
+      .filter(({ productCode }) => !codes.has(productCode) && codes.add(productCode))
+      .map((favorite) => this.taken(favorite));
+  }
+
+  private taken(favorite: Favorite): Favorite {
+    if (!favorite.item) return favorite;
+    const item = sellable(favorite.item);
+    this.records.add(item);
+    return { ...favorite, item };
   }
 
   private async fetchPage(pageNumber: number): Promise<SearchAnswer> {
