@@ -14,9 +14,32 @@ const certificates: Plugin = {
   },
 };
 
+/** What a page may load. Its code is all its own: no text from outside ever runs. */
+const policy: Plugin = {
+  name: "policy",
+  apply: "build",
+  transformIndexHtml: () => {
+    const content = [
+      "default-src 'self'",
+      "style-src 'self' 'unsafe-inline'",
+      // The back office, pictures and films are wherever a shop has them.
+      "connect-src *",
+      "img-src * data: blob:",
+      "media-src * blob:",
+      "frame-src http: https:",
+      // On an iPhone the reader of PDFs starts its worker this way.
+      "worker-src 'self' blob:",
+      "base-uri 'none'",
+      "form-action 'none'",
+    ].join("; ");
+    const attrs = { "http-equiv": "Content-Security-Policy", content };
+    return [{ tag: "meta", attrs, injectTo: "head-prepend" }];
+  },
+};
+
 export default defineConfig({
   base: "./",
-  plugins: [certificates],
+  plugins: [certificates, policy],
   build: {
     target: "chrome90",
     rolldownOptions: {

@@ -18,20 +18,15 @@ const total = document.querySelector("#total") as HTMLElement;
 const money = new Intl.NumberFormat("pt-BR", { style: "currency", currency: "BRL" });
 const row = document.createElement("li");
 row.innerHTML = `
-  <div class="swipe">
+  <div class="cart-row">
+    <header><h2></h2><button type="button">⋮</button></header>
+    <p><span>Código: <b></b></span><span>Preço: <b></b></span></p>
     <div>
-      <div class="cart-row">
-        <header><h2></h2><button type="button">⋮</button></header>
-        <p><span>Código: <b></b></span><span>Preço: <b></b></span></p>
-        <div>
-          <span class="quantity">
-            <button type="button">−</button><input inputmode="numeric" value="1"><button type="button">+</button>
-          </span>
-          <span class="amount"><strong></strong></span>
-        </div>
-      </div>
+      <span class="quantity">
+        <button type="button">−</button><input inputmode="numeric" value="1"><button type="button">+</button>
+      </span>
+      <span class="amount"><strong></strong></span>
     </div>
-    <div><div class="cart-options"><button type="button">Remover</button></div></div>
   </div>`;
 
 let sum = 0;

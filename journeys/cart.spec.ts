@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, signIn, test } from "./fixtures";
+import { drag, expect, signIn, test } from "./fixtures";
 
 const MULTIPLIED = { "calderine.business.item-multiplication-enabled": true };
 
@@ -32,8 +32,9 @@ test("quantities are changed, a product goes, and the rest goes to its payment",
   await expect(page.getByRole("button", { name: "Pagar" })).toBeDisabled();
   await page.clock.runFor(800);
 
-  await page.getByRole("button", { name: "Opções de Camiseta básica" }).tap();
-  await page.getByRole("button", { name: "Remover" }).first().tap();
+  // Over the first line.
+  await drag(page, 110, 220, 60);
+  await page.getByRole("dialog", { name: "Camiseta básica" }).getByRole("button", { name: "Remover" }).tap();
   await page.getByRole("button", { name: "Sim" }).tap();
   await expect(page.getByRole("heading", { name: "Camiseta básica" })).toBeHidden();
   await expect(total(page)).toContainText("R$ 1.918,80");
@@ -56,6 +57,18 @@ test("a quantity that cannot be is told and mended", async ({ page, world }) => 
     .tap();
   await expect(page.getByLabel("Quantidade de Camiseta básica")).toHaveValue("1");
   await expect(total(page)).toContainText("R$ 49,90");
+});
+
+test("the cart tells what the customer gets, and opens no list that is empty", async ({ page, world }) => {
+  const [shirt, trousers] = world.backOffice.data.products;
+  Object.assign(shirt, { loyaltyData: { value: 5, points: 12 } });
+  Object.assign(trousers, { loyaltyData: { value: 0, points: 0 } });
+  await openCart(page, "1001", "1002");
+  const lines = page.getByRole("listitem");
+  await expect(lines.first()).toContainText(/Desconto: .*5,00.*\*Produto acumula 12 pontos.*44,90/);
+  await expect(lines.last()).toContainText(/\*Produto não acumula pontos.*159,90/);
+  for (const name of ["Cupons", "Presentes", "Sugestões"])
+    await expect(page.getByRole("button", { name })).toBeDisabled();
 });
 
 test("the cart leads back to the products, above all once it is cleared", async ({ page }) => {

@@ -35,3 +35,14 @@ export async function signIn(page: Page, username = "operador", terminal = "/"):
   await page.getByLabel("Senha").fill("1234");
   await page.getByRole("button", { name: "Entrar" }).click();
 }
+
+/** A finger that goes sideways over the screen at this height, and rests: a tap right after a throw does not count. */
+export async function drag(page: Page, y: number, from: number, to: number): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
+    session.send("Input.dispatchTouchEvent", { type, touchPoints });
+  await touch("touchStart", { x: from, y });
+  for (const part of [0.1, 0.4, 0.7, 1]) await touch("touchMove", { x: from + part * (to - from), y: y + 5 });
+  await new Promise((rested) => setTimeout(rested, 200));
+  await touch("touchEnd");
+}

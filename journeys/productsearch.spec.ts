@@ -49,6 +49,23 @@ test("a description from outside is there to be read, and does nothing", async (
   await expect(page).not.toHaveTitle("taken");
 });
 
+test("a player from outside plays, and finds no way into the app", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.product-medias-enabled"] = true;
+  const urls = ["http://films.example/player", `${world.address}/player`];
+  const body = `<script>document.write("playing"); parent.document.title = "taken"</script>`;
+  for (const url of urls) await page.route(url, (route) => route.fulfill({ contentType: "text/html", body }));
+  const mediaDetails = urls.map((url) => ({ url, mimeType: "text/html", videoStream: "live" }));
+  await page.request.post("/sandbox/faults", {
+    data: { path: "/v1/media/products/code/1001", status: 200, body: { mediaDetails } },
+  });
+  await signIn(page);
+  await page.getByLabel("Código").fill("1001");
+  await page.keyboard.press("Enter");
+  for (const place of [0, 1])
+    await expect(page.frameLocator("iframe").nth(place).getByText("playing")).toBeAttached();
+  await expect(page).not.toHaveTitle("taken");
+});
+
 test("a model leads choice by choice to the product that is sold", async ({ page, world }) => {
   world.backOffice.data.settings["calderine.business.sale-by-style"] = true;
   await signIn(page);

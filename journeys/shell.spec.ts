@@ -1,15 +1,5 @@
-import type { Page } from "@playwright/test";
 import { callsTo } from "../sandbox/steer";
-import { expect, signIn, test } from "./fixtures";
-
-async function dragRight(page: Page): Promise<void> {
-  const session = await page.context().newCDPSession(page);
-  const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
-    session.send("Input.dispatchTouchEvent", { type, touchPoints });
-  await touch("touchStart", { x: 60, y: 400 });
-  for (const x of [80, 120, 180, 220]) await touch("touchMove", { x, y: 405 });
-  await touch("touchEnd");
-}
+import { drag, expect, signIn, test } from "./fixtures";
 
 test("an operator who walks away finds the sign-in", async ({ page, world }) => {
   await signIn(page);
@@ -70,7 +60,7 @@ test("a finger draws the side menu in, and the sale's seller is found from the f
   await expect(page.getByRole("button", { name: "Vendedor identificado" })).toBeVisible();
 
   const menu = page.getByRole("dialog", { name: "Menu" });
-  await dragRight(page);
+  await drag(page, 400, 60, 220);
   await expect(menu).toBeVisible();
   await page.keyboard.press("Escape");
   await expect(menu).toBeHidden();
@@ -80,6 +70,17 @@ test("a finger draws the side menu in, and the sale's seller is found from the f
   await page.getByRole("button", { name: "OK" }).tap();
   await expect(page.getByRole("button", { name: "Entrar" })).toBeVisible();
 });
+
+for (const path of ["/", "/index.html", "/gallery.html"])
+  test(`no code that comes with a text runs in ${path}`, async ({ page }) => {
+    await page.goto(path);
+    await page.evaluate(() => {
+      const button = document.createElement("button");
+      button.setAttribute("onclick", "document.title = 'taken'");
+      button.click();
+    });
+    await expect(page).not.toHaveTitle("taken");
+  });
 
 test("a screen that can't be drawn gives way, and the sale goes on", async ({ page, world }) => {
   const [product] = world.backOffice.data.products;

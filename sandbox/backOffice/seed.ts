@@ -1,3 +1,4 @@
+import type { Digits } from "../../src/foundation/BaseConfig";
 import { Books } from "./Books";
 import type { Account } from "./payments";
 import { products, styles } from "./products";
@@ -67,7 +68,7 @@ export function startingData() {
     books: new Books(),
     /** Product codes by operator, the newest first. */
     favorites: {} as Record<string, string[]>,
-    reservations: [] as { inventoryGroupId: string; products: { uuid?: string }[] }[],
+    reservations: [] as { inventoryGroupId: string; orderNumber: Digits; products: { uuid?: string }[] }[],
     reservationCount: 0,
     /** The last sale number of each store and terminal. */
     nsu: {} as Record<string, number>,

@@ -58,6 +58,7 @@ export class CartCtrl {
 
   // Lines
   lineOptions = lineControls.lineOptions;
+  showOptions = lineControls.showOptions;
   isQuantityFixed = lineControls.isQuantityFixed;
   changeLines = changes.changeLines;
   showAlert = changes.showAlert;

@@ -30,12 +30,18 @@ interface LineFields {
   priceChangeReasonCode?: string;
   priceChangeAuthorizationCode?: string;
 
+  /** What the loyalty programme gives for the line: reais that it would take off, and points. */
+  loyaltyData?: { value?: number; points?: number };
+
   seller?: Seller;
   /** Login of the line's salesperson. */
   salesAssociateNumber?: string | undefined;
   /** Units prescribed less units in the line. */
   comparePrescription?: number;
 }
+
+/** As shown and typed. */
+export const HIGHEST_QUANTITY = 9999;
 
 /** What a line can be made of: a product found, an order's line, or another line. */
 export type LineSource = SaleInfo & Partial<LineFields>;

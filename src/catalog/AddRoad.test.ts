@@ -124,7 +124,9 @@ describe("a restricted product", () => {
     { username: "", password: "1234", message: "Usuário inválido!" },
     { username: "supervisor", password: "", message: "Senha inválida!" },
     { username: "supervisor", password: "12", message: "Usuário ou senha inválidos." },
-  ])("takes one try of a supervisor: $username $password", async ({ message, ...supervisor }) => {
+    { username: "supervisor", password: "1234", unanswered: true, message: "Autorização negada!" },
+  ])("takes one try of a supervisor: $username $password", async ({ message, unanswered, ...supervisor }) => {
+    if (unanswered) await disturb(world, { path: "/v1/authorization", status: 200 });
     const road = await add(guarded);
     await tap(app, "OK");
     await answer(supervisor, "Autorizar");
@@ -292,6 +294,7 @@ describe("where stock is reserved", () => {
       message: `Código de item não localizado.[${IMEI}]`,
     },
     { failing: "/v1/products/inventory/reserve", message: "Erro ao reservar produto!" },
+    { failing: "/v1/products/inventory/reserve", silent: true, message: "Resposta inválida do Servidor." },
   ])("nothing is sold that can't be held: $message", async ({ imei, failing, silent, message }) => {
     if (failing) await disturb(world, { path: failing, status: silent ? 200 : 500 });
     const road = await sell(imei);
@@ -300,6 +303,13 @@ describe("where stock is reserved", () => {
     expect(road.over).toBe(true);
     expect(lines()).toEqual([]);
     expect(held()).toEqual([]);
+  });
+
+  test("a unit whose answer was lost is held once, and sold", async () => {
+    await disturb(world, { path: "/v1/products/inventory/reserve", drop: "answer" });
+    await sell();
+    expect(lines()).toMatchObject([{ inventory: { groupId: "R1" } }]);
+    expect(held()).toEqual([IMEI]);
   });
 
   test("what the sale refuses is given back", async () => {

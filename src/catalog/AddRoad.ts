@@ -130,7 +130,7 @@ export class AddRoad {
   private async addReserved(unit: Unit): Promise<void> {
     const { app, visit } = this;
     const { productService, cartService, discountService } = app;
-    const { productInventories } = await visit.here(
+    const found = await visit.here(
       this.ask(
         this.settings.returnsAfterAdd
           ? "Reservando produto no estoque..."
@@ -139,7 +139,7 @@ export class AddRoad {
         "Erro consultando servidor de estoque!",
       ),
     );
-    const stock = productInventories?.[0];
+    const stock = found?.productInventories?.[0];
     if (!stock) return this.refuseUnit(unit.itemUuid.value);
     if (stock.productCode !== unit.productCode)
       return this.refuse("Identificador Único especificado não pertence ao produto selecionado");
@@ -189,7 +189,7 @@ export class AddRoad {
     }
     if (!product.serviceItemsAvailable) return [];
     const { services } = await busy.during("Aguarde...", serviceSaleService.fetchServices(product));
-    return services ?? [];
+    return services;
   }
 
   private async add(product: SaleInfo, discount?: DiscountRuleSearchResult): Promise<void> {

@@ -51,10 +51,15 @@ test("a favourite is sold as the back office keeps it, at today's price", async 
   const [screws, unknown] = (await favorites.getFavorites(1))?.favoriteList ?? [];
   expect(screws).toMatchObject({ productCode: "3002", unitValue: 0.35, quantitySold: 50 });
   expect(unknown).not.toHaveProperty("unitValue");
-  expect(screws && favorites.keeps(screws)).toBe(true);
 
   favorites.updatePrice({ ...item("3002"), unitValue: 0.4 });
   expect((await favorites.getFavorites(1))?.favoriteList[0]?.unitValue).toBe(0.4);
+
+  void favorites.removeFavorite(screws);
+  await settled();
+  await tap(app, "OK");
+  expect(favorites.isFavorite(screws)).toBe(false);
+  expect(screws && favorites.keeps(screws)).toBe(true);
 });
 
 describe("a change", () => {
@@ -102,13 +107,15 @@ describe("a change", () => {
     expect(await callsTo(world, "/create")).toEqual([]);
   });
 
-  test("that the back office refuses is told and leaves the list", async () => {
+  test.each([
+    [{ status: 409 as const, body: { message: "Lista bloqueada" } }, "Lista bloqueada"],
+    [{ status: 200 as const, body: {} }, "Resposta inválida do Servidor."],
+  ])("that the back office does not make is told and leaves the list: %o", async (fault, message) => {
     await load(marked(1));
-    const body = { message: "Lista bloqueada" };
-    await disturb(world, { path: "/v1/favorites/products/create", status: 409, body });
+    await disturb(world, { path: "/v1/favorites/products/create", ...fault });
     const addition = favorites.addFavorite(item("2"));
     await settled();
-    expect(told()).toBe("Lista bloqueada");
+    expect(told()).toBe(message);
     await tap(app, "OK");
     await addition;
     expect(favorites.isFavorite(item("2"))).toBe(false);

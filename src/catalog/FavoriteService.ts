@@ -1,7 +1,8 @@
 import type { App } from "../app";
 import { messageOf } from "../foundation/failures";
+import type { CallOptions } from "../foundation/HttpService";
 import type { ScreenName } from "../shell/states";
-import { type SaleInfo, startingQuantity } from "./SaleInfo";
+import { type SaleInfo, sellable, startingQuantity } from "./SaleInfo";
 
 /** Where a list stands that is shown a page at a time; pages count from 1. */
 export interface PaginationMetaData {
@@ -38,6 +39,8 @@ export class FavoriteService {
   /** The whole list is here. */
   private isInitialized = false;
   private codes = new Set<string>();
+  /** The products of the list, also those that have left it. */
+  private readonly records = new WeakSet<SaleInfo>();
   private pageNumber = 1;
   private pageSize = 10;
   private pendingLoad: Promise<boolean> | undefined;
@@ -94,7 +97,7 @@ export class FavoriteService {
 
   /** Whether this record is one of the list's own: its price is as old as the sign-in. */
   keeps(product: SaleInfo): boolean {
-    return this.allFavoritesList.some(({ item }) => item === product);
+    return this.records.has(product);
   }
 
   /** Notes the price of a product that was searched anew. */
@@ -112,12 +115,13 @@ export class FavoriteService {
       return;
     }
     const { productCode } = product;
-    const change = await this.change<{ favorite?: Favorite }>("create", productCode, "Adicionando favorito");
-    const favorite = change?.answer.favorite;
-    if (!favorite) return;
+    const change = await this.change<{ favorite: Favorite }>("create", productCode, "Adicionando favorito", {
+      needs: ["favorite"],
+    });
+    if (!change) return;
     this.app.logService.info(`Adicionado favorito [${productCode}] para operador [${this.operatorCode}].`);
     const pages = this.totalPages;
-    this.setList([favorite, ...this.allFavoritesList]);
+    this.setList([this.taken(change.answer.favorite), ...this.allFavoritesList]);
     if (this.totalPages > pages) this.pageNumber = 1;
   }
 
@@ -199,7 +203,16 @@ export class FavoriteService {
     const favorites = [first, ...others].flatMap((page) => page.favorites ?? []);
     // A list that changes while it is read may give a product twice.
     const codes = new Set<string>();
-    return favorites.filter(({ productCode }) => !codes.has(productCode) && codes.add(productCode));
+    return favorites
+      .filter(({ productCode }) => !codes.has(productCode) && codes.add(productCode))
+      .map((favorite) => this.taken(favorite));
+  }
+
+  private taken(favorite: Favorite): Favorite {
+    if (!favorite.item) return favorite;
+    const item = sellable(favorite.item);
+    this.records.add(item);
+    return { ...favorite, item };
   }
 
   private async fetchPage(pageNumber: number): Promise<SearchAnswer> {
@@ -217,10 +230,11 @@ export class FavoriteService {
     action: "create" | "delete",
     productCode: string,
     attempt: string,
+    options?: CallOptions<T>,
   ): Promise<{ answer: T } | undefined> {
     const { alertService, busy, httpService, logService } = this.app;
     const body = { productCode, operatorCode: this.operatorCode, ...this.store };
-    const call = httpService.post<T>(`${PATH}/${action}`, body);
+    const call = httpService.post<T>(`${PATH}/${action}`, body, options);
     try {
       return { answer: await busy.during("Por favor, aguarde...", call) };
     } catch (failure) {

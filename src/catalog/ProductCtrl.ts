@@ -64,8 +64,8 @@ export class ProductCtrl {
       alertService.error(`Já existe um item com o código  [${productId}] no carrinho.`);
       return;
     }
-    const { productInventories } = await this.wait(productService.lookupByUUID(productId));
-    const unit = productInventories?.[0];
+    const stock = await this.wait(productService.lookupByUUID(productId));
+    const unit = stock?.productInventories?.[0];
     if (!unit) return this.showResult([]);
     await this.productServiceSearch(unit.productCode, { value: unit.uuid ?? productId }, (product) => {
       product.itemUuid = { type: product.uuidInfo?.type ?? "IMEI", value: productId };

@@ -71,6 +71,8 @@ test("what can be shown of the media comes in as it arrives, and is let go on le
     { url: "2.mp4", mimeType: "video/mp4", absoluteUrl: false },
     { url: "3.jpg", mimeType: "image/jpeg", absoluteUrl: false },
     { url: "http://tv/4", mimeType: "text/html", videoStream: "live" },
+    { url: "javascript:alert(5)", mimeType: "text/html", videoStream: "live" },
+    { url: "6.html", mimeType: "text/html", videoStream: "live", absoluteUrl: false },
   ];
   await disturb(world, { path: "/v1/media/products/code/2.mp4", status: 200, body: "film", delay: 500 });
   await disturb(world, { path: "/v1/media/products/code/3.jpg", status: 500 });

@@ -136,6 +136,18 @@ function productsOf(place: RecommendationPlace | undefined): RecommendedProduct[
   return place?.displays?.[0]?.recommendations ?? [];
 }
 
-function canBeShown({ mimeType, videoStream }: ProductMedia): boolean {
-  return Boolean(videoStream) || /^(image|video)\//.test(mimeType);
+/** What is fetched is shown as a picture or film only: a page would be one of the app's own. */
+function canBeShown({ url, mimeType, absoluteUrl, videoStream }: ProductMedia): boolean {
+  const isPictureOrFilm = /^(image|video)\//.test(mimeType);
+  if (absoluteUrl === false) return isPictureOrFilm;
+  return (isPictureOrFilm || Boolean(videoStream)) && isOnTheWeb(url);
+}
+
+/** Other addresses may be code by themselves, such as `javascript:…`. */
+function isOnTheWeb(url: string): boolean {
+  try {
+    return /^https?:$/.test(new URL(url, "https://localhost").protocol);
+  } catch {
+    return false;
+  }
 }

@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { openSale, product } from "../../sandbox/sale";
+import { openSale, product, signedIn } from "../../sandbox/sale";
+import { disturb } from "../../sandbox/steer";
 import type { ProductRestriction, RestrictionType } from "./SaleInfo";
 
 const restricted = (...restrictions: (ProductRestriction | RestrictionType)[]) =>
@@ -60,6 +61,21 @@ test.each([
     expect(events).toEqual(expected);
   },
 );
+
+test("products come with numbers where sums need them, or without", async () => {
+  const world = await signedIn();
+  const items = [
+    { unitValue: "9.90", quantitySold: 7 },
+    { unitValue: "?", productType: "MINIMUM_SALE_UNIT", minimumSaleUnit: null },
+    { unitValue: null, productType: "MINIMUM_SALE_UNIT", minimumSaleUnit: "2.5" },
+  ];
+  await disturb(world, { path: "/v1/products/saleinfo", status: 200, body: { items } });
+  expect((await world.app.productService.search({ code: "1" })).items).toMatchObject([
+    { unitValue: 9.9, quantitySold: 1 },
+    { unitValue: undefined, quantitySold: 1, minimumSaleUnit: 1 },
+    { unitValue: undefined, quantitySold: 2.5, minimumSaleUnit: 2.5 },
+  ]);
+});
 
 test("a product's picture is found by its EAN, or by its code where that is set", () => {
   const { app } = openSale();

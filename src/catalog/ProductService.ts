@@ -7,7 +7,7 @@ import {
   type ProductRestriction,
   type RestrictionType,
   type SaleInfo,
-  startingQuantity,
+  sellable,
 } from "./SaleInfo";
 
 /** Stock of a product in one store, or of one unit. */
@@ -99,7 +99,7 @@ export class ProductService {
   }
 
   /** The unit with this IMEI or ICCID. Fails with the status 404 when nobody knows it. */
-  lookupByUUID(productUuid: string): Promise<{ productInventories?: ProductInventory[] }> {
+  lookupByUUID(productUuid: string): Promise<{ productInventories?: ProductInventory[] } | null> {
     const { storeNumber } = this.store();
     return this.post("/inventory/lookup/uuid", { storeNumber, productUuid });
   }
@@ -240,14 +240,9 @@ export class ProductService {
   }
 }
 
-/** The back office may have no list where it found nothing, and texts where sums need numbers. */
+/** The back office may have no list where it found nothing. */
 function found(answer: { items?: SaleInfo[] | null } | null): FoundProducts {
-  const items = (answer?.items ?? []).map((product) => ({
-    ...product,
-    unitValue: Number(product.unitValue) || undefined,
-    quantitySold: startingQuantity(product),
-  }));
-  return { items };
+  return { items: (answer?.items ?? []).map(sellable) };
 }
 
 function reserved({ productCode, itemUuid, quantitySold }: SaleInfo) {

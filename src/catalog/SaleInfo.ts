@@ -1,4 +1,5 @@
 import type { Digits } from "../foundation/BaseConfig";
+import { amountIn } from "../foundation/values";
 
 export type ProductType =
   /** Sold in packages of `minimumSaleUnit`. */
@@ -102,5 +103,12 @@ export interface SaleInfo {
 
 /** The least that can be sold of it: one unit or one package. */
 export function startingQuantity({ productType, minimumSaleUnit }: SaleInfo): number {
-  return (productType === "MINIMUM_SALE_UNIT" && Number(minimumSaleUnit)) || 1;
+  return (productType === "MINIMUM_SALE_UNIT" && amountIn(minimumSaleUnit)) || 1;
+}
+
+/** A product as an answer gives it, with numbers where sums need them, in the least quantity that can be sold. */
+export function sellable(product: SaleInfo): SaleInfo {
+  const quantitySold = startingQuantity(product);
+  const packages = product.productType === "MINIMUM_SALE_UNIT" && { minimumSaleUnit: quantitySold };
+  return { ...product, ...packages, unitValue: amountIn(product.unitValue), quantitySold };
 }

@@ -1,7 +1,15 @@
 import { expect, test } from "vitest";
 import { messageOf } from "./failures";
 import { queryString } from "./query";
-import { cloneDeep, cloneObject, compareTo, isInteger, isNumeric, removeEmptyAttributes } from "./values";
+import {
+  amountIn,
+  cloneDeep,
+  cloneObject,
+  compareTo,
+  isInteger,
+  isNumeric,
+  removeEmptyAttributes,
+} from "./values";
 
 test.each([
   [{ b: 2, a: "x y" }, "a=x+y&b=2"],
@@ -28,6 +36,20 @@ test.each([
   [undefined, false, false],
 ])("%j: digits only %s, a numeric text %s", (value, integer, numeric) => {
   expect([isInteger(value), isNumeric(value)]).toEqual([integer, numeric]);
+});
+
+test.each([
+  [9.9, 9.9],
+  ["9.90", 9.9],
+  [0, 0],
+  ["", undefined],
+  ["9,90", undefined],
+  [null, undefined],
+  [-1, undefined],
+  [Number.NaN, undefined],
+  ["1e999", undefined],
+])("the amount in %j is %j", (value, amount) => {
+  expect(amountIn(value)).toBe(amount);
 });
 
 test("copies", () => {

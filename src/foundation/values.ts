@@ -19,6 +19,18 @@ export function isNumeric(value: unknown): boolean {
   return typeof value === "string" && /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(value);
 }
 
+/** The amount that an answer gives, be it as a text; nothing where it gives none that can be charged or sold. */
+export function amountIn(value: unknown): number | undefined {
+  const amount = isNumeric(value) ? Number(value) : value;
+  return typeof amount === "number" && amount >= 0 && amount < Number.POSITIVE_INFINITY ? amount : undefined;
+}
+
+/** The entries of an answer's list that have such an amount in this field, there as a number. */
+export function withAmount<T extends object>(list: T[] | null | undefined, field: keyof T): T[] {
+  const read = (list ?? []).map((entry) => ({ ...entry, [field]: amountIn(entry[field]) }));
+  return read.filter((entry) => entry[field] !== undefined);
+}
+
 /** A copy without the fields that are absent, false, zero or empty texts. */
 export function removeEmptyAttributes<T extends object>(record: T): Partial<T> {
   return Object.fromEntries(Object.entries(record).filter(([, value]) => value)) as Partial<T>;

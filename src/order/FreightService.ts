@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { withAmount } from "../foundation/values";
 
 /** A product to be delivered or picked up. */
 export interface FreightItem {
@@ -11,7 +12,12 @@ export interface FreightItem {
 
 /** What one carrier or store offers, for all products together. */
 export interface FreightQuote {
-  groups?: { pickups?: unknown[]; shipments?: unknown[] }[];
+  groups?: { pickups?: unknown[]; shipments?: Shipment[] }[];
+}
+
+export interface Shipment {
+  /** Reais; 0 is free. */
+  price: number;
 }
 
 /** How products get to customers who don't take them along, and what that costs. */
@@ -32,11 +38,17 @@ export class FreightService {
     return this.search("store", { orderValue }, items);
   }
 
-  private search(by: string, order: object, items: FreightItem[]): Promise<FreightQuote[]> {
+  /** Shipments without a price are no offer. */
+  private async search(by: string, order: object, items: FreightItem[]): Promise<FreightQuote[]> {
     const { httpService, configService } = this.app;
     const { companyNumber, storeNumber } = configService.config;
     const groups = [{ groupId: "group01", items }];
     const request = { companyNumber, storeNumber, ...order, groups };
-    return httpService.post(`/v1/freight/search/${by}/list`, request, { needs: [] });
+    const quotes = await httpService.post<FreightQuote[]>(`/v1/freight/search/${by}/list`, request, {
+      needs: [],
+    });
+    for (const group of quotes.flatMap(({ groups }) => groups ?? []))
+      group.shipments = withAmount(group.shipments, "price");
+    return quotes;
   }
 }

@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import type { SaleInfo } from "../catalog/SaleInfo";
+import { withAmount } from "../foundation/values";
 
 /** A warranty or insurance that can be sold with a product. */
 export interface AdditionalServicePlan {
@@ -14,10 +15,16 @@ export interface AdditionalServicePlan {
 export class ServiceSaleService {
   constructor(private readonly app: App) {}
 
-  fetchServices({ productCode, unitValue }: SaleInfo): Promise<{ services?: AdditionalServicePlan[] }> {
+  /** Those that have a price. */
+  async fetchServices({ productCode, unitValue }: SaleInfo): Promise<{ services: AdditionalServicePlan[] }> {
     const { httpService, configService } = this.app;
     const { storeNumber, terminalNumber } = configService.config;
     const body = { storeNumber, terminalNumber, productCode, unitValue };
-    return httpService.post("/v1/warranty/search", body, { needs: [] });
+    const answer = await httpService.post<{ services?: AdditionalServicePlan[] } | null>(
+      "/v1/warranty/search",
+      body,
+      { needs: [] },
+    );
+    return { services: withAmount(answer?.services, "value") };
   }
 }

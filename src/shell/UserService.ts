@@ -217,11 +217,13 @@ export class UserService {
     requiredPermissions: string[],
   ): Promise<AuthorizationResult> {
     this.checkSelfService(username);
-    return this.app.httpService.post(
+    const answer = await this.app.httpService.post<AuthorizationResult | null>(
       "/v1/authorization",
       { username, password, requiredPermissions },
       { needs: [] },
     );
+    // An empty answer allows nothing.
+    return answer || {};
   }
 
   /** Fails when this user is the operator, where nobody may authorise himself. */

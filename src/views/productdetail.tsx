@@ -80,13 +80,20 @@ function Pictures({ ctrl: { app, slides }, product }: Props) {
 function Media({ slide: { media, address } }: { slide: Slide }) {
   if (!address) return <span aria-busy="true">Carregando...</span>;
   if (media.mimeType?.startsWith("image/")) return <img src={address} alt="" />;
-  if (media.videoStream) return <iframe src={address} title="Vídeo" allowFullScreen />;
+  if (media.videoStream && media.absoluteUrl !== false) return <Player address={address} />;
   return (
     // biome-ignore lint/a11y/useMediaCaption: shops have none
     <video src={address} width={media.width} height={media.height} controls preload="metadata">
       Sem suporte
     </video>
   );
+}
+
+/** A page of somebody else, which keeps an origin of its own: players need theirs, and nobody gets the app's. */
+function Player({ address }: { address: string }) {
+  const isOurs = new URL(address, location.href).origin === location.origin;
+  const sandbox = isOurs ? "allow-scripts" : "allow-scripts allow-same-origin";
+  return <iframe src={address} title="Vídeo" sandbox={sandbox} allowFullScreen />;
 }
 
 function Details({ ctrl, product: { productDetails } }: Props) {

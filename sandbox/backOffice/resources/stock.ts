@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from "node:util";
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 
@@ -26,11 +27,16 @@ export function stock(routes: Routes, office: BackOffice): void {
   });
 
   routes.post("/v1/products/inventory/reserve", (call) => {
-    const { products } = call.var.body;
+    const { orderNumber, products } = call.var.body;
+    // Whoever has not heard the answer asks again.
+    const known = office.data.reservations.find(
+      (each) => each.orderNumber === orderNumber && isDeepStrictEqual(each.products, products),
+    );
+    if (known) return call.json({ inventoryGroupId: known.inventoryGroupId });
     if (products.some(({ uuid }: { uuid: string }) => isReserved(uuid)))
       return refusal(call, 409, "Produto já reservado para outra venda.");
     const inventoryGroupId = `R${++office.data.reservationCount}`;
-    office.data.reservations.push({ inventoryGroupId, products });
+    office.data.reservations.push({ inventoryGroupId, orderNumber, products });
     return call.json({ inventoryGroupId });
   });
 

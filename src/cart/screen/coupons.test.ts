@@ -40,7 +40,12 @@ test.each([
   ["3030", undefined, "Cupom não encontrado"],
   ["2020", undefined, "Cupom Expirado"],
   ["1010", { status: 500 as const, body: { message: "Cupom já utilizado" } }, "Cupom já utilizado"],
-  ["1010", { status: 200 as const, body: { result: [{ end: "2099-12-31" }] } }, "Cupom não encontrado"],
+  ["1010", { status: 500 as const }, "Não foi possível consultar o cupom."],
+  [
+    "1010",
+    { status: 200 as const, body: { result: [{ end: "2099-12-31", value: "?" }] } },
+    "Cupom não encontrado",
+  ],
 ])("the coupon %s is refused", async (code, fault, message) => {
   const { world, app, cart, search } = await open();
   if (fault) await disturb(world, { path: "/v1/discountcoupon/search", ...fault });

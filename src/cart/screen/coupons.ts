@@ -1,4 +1,5 @@
 import { messageOf } from "../../foundation/failures";
+import { amountIn } from "../../foundation/values";
 import type { PopupHandle, PopupInput } from "../../shell/Popups";
 import { text } from "../../shell/text";
 import type { CartCtrl } from "../CartCtrl";
@@ -25,7 +26,7 @@ export async function insertCoupon(this: CartCtrl): Promise<void> {
   try {
     await takeCoupon(this, code);
   } catch (failure) {
-    this.showAlert(messageOf(failure, UNKNOWN));
+    this.showAlert(messageOf(failure, "Não foi possível consultar o cupom."));
   }
   cartService.updateCartTotalValue();
 }
@@ -41,9 +42,8 @@ async function takeCoupon({ app, cart, visit }: CartCtrl, couponCode: string): P
   if (found) {
     if (!(new Date(found.end) > platform.clock.now())) throw new Error("Cupom Expirado");
     const { couponCode: indentifierCode, valueType: type } = found;
-    const value = Number(found.value);
-    // Without an amount it would leave the sale without a total.
-    if (!(value > 0)) throw new Error(UNKNOWN);
+    const value = amountIn(found.value);
+    if (!value) throw new Error(UNKNOWN);
     cartService.removeDiscountBySource("COUPON");
     cartService.addDiscount({ value, indentifierCode, type, source: "COUPON" });
     if (customer) customer.coupon = { couponCode: indentifierCode, value };

@@ -8,7 +8,8 @@ import { callsTo, disturb } from "../../../sandbox/steer";
 const BY_ZIP_CODE = "/v1/freight/search/zipcode/list";
 const BY_STORE = "/v1/freight/search/store/list";
 const pickup = { groups: [{ pickups: [{}], shipments: [{}] }] };
-const shipment = { groups: [{ pickups: [], shipments: [{}] }] };
+const shipment = { groups: [{ pickups: [], shipments: [{ price: 15 }] }] };
+const withoutPrice = { groups: [{ shipments: [{ price: null }] }] };
 
 async function open() {
   const screen = await openCart({}, product({ showrooming: true, weight: 0.2 }));
@@ -66,6 +67,7 @@ test("who picks up in a store is offered no shipments", async () => {
 test.each([
   ["can be delivered", { status: 200 as const, body: [shipment] }, 2, undefined],
   ["can't be delivered", { status: 200 as const, body: [] }, 1, "no CEP: '01.310-100'."],
+  ["has no price of delivery", { status: 200 as const, body: [withoutPrice] }, 1, "no CEP: '01.310-100'."],
   ["nobody knows about", { status: 500 as const, body: {} }, 2, "Erro ao consultar opções de entrega!"],
 ])("one unit more that %s", async (_case, answer, quantity, message) => {
   const { world, app, ctrl } = await open();

@@ -32,6 +32,22 @@ export function lineOptions(this: CartCtrl, line: CartItem): LineOption[] {
   return options;
 }
 
+/** Asks what to do with something that the sale holds, and does it. Its name and amount stay in sight. */
+export async function showOptions(
+  this: CartCtrl,
+  title: string,
+  amount: string,
+  options: LineOption[],
+): Promise<void> {
+  const buttons = options.map(({ label, open }) => ({ text: label, answer: open }));
+  const open = await this.app.popups.show<LineOption["open"]>({
+    title,
+    subtitle: amount,
+    buttons: [...buttons, { text: "Fechar", cancel: true }],
+  });
+  await open?.();
+}
+
 /** Whether the sale fixes the product's quantity: an order, a kit, a pair of labels or another store does. */
 export function isQuantityFixed(this: CartCtrl, { orderNumber, productType, groupCode }: CartItem): boolean {
   return Boolean(

@@ -3,13 +3,14 @@ import { openCart } from "../../../sandbox/cart";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
+import { disturb } from "../../../sandbox/steer";
 import type { SellerForm } from "../service/sellers";
 import type { SellerChoice } from "./lineSeller";
 
 const vania = { login: "2001", name: "Vânia Vendedora" };
 
 test("a line's seller is looked up, changed and removed", async () => {
-  const { app, ctrl } = await openCart({}, product());
+  const { world, app, ctrl } = await openCart({}, product());
   const [line] = ctrl.items;
   const search = async (login: string) => {
     (popupOf(app).ctrl as SellerForm).seller.login = login;
@@ -27,8 +28,9 @@ test("a line's seller is looked up, changed and removed", async () => {
   expect(`${popupOf(app).request.message}`).toContain("VÂNIA VENDEDORA - 2001");
 
   await tap(app, "Alterar");
+  await disturb(world, { path: "/v1/seller/show", status: 200, body: { sellers: [{ login: "V2" }] } });
   await search("2002");
-  expect(line.salesAssociateNumber).toBe("2002");
+  expect(line).toMatchObject({ salesAssociateNumber: "2002", seller: { login: "V2" } });
   await tap(app, "OK");
   void ctrl.openItemSellerDialog(line);
   await tap(app, "Remover");

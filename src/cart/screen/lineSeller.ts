@@ -65,8 +65,14 @@ export async function openItemSellerListDialog(this: CartCtrl, line: CartItem): 
   if (chosen) await this.selectSeller(chosen, line);
 }
 
-export async function selectSeller(this: CartCtrl, seller: Seller, line: CartItem): Promise<void> {
-  line.salesAssociateNumber = seller.login;
+/** What he sells counts for this login. */
+export async function selectSeller(
+  this: CartCtrl,
+  seller: Seller,
+  line: CartItem,
+  login = seller.login,
+): Promise<void> {
+  line.salesAssociateNumber = login;
   line.seller = seller;
   await this.showItemSellerInfo(line);
 }
@@ -103,5 +109,5 @@ async function findSeller(ctrl: CartCtrl, line: CartItem, login: string): Promis
     await ctrl.visit.here(alertService.restError(failure, UNKNOWN));
     return ctrl.openItemSellerSearchDialog(line);
   }
-  await ctrl.selectSeller(seller, line);
+  await ctrl.selectSeller(seller, line, login);
 }

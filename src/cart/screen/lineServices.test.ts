@@ -17,7 +17,7 @@ test("a service leaves the sale, and the rest is numbered anew", async () => {
 
 test.each([
   [{ status: 200 as const, body: { services: [warranty] } }, "calderine.servicesale", undefined],
-  [{ status: 200 as const, body: { services: [] } }, "calderine.cart", undefined],
+  [{ status: 200 as const, body: { services: [{ value: "?" }] } }, "calderine.cart", undefined],
   [{ status: 500 as const, body: { message: "Fora do ar" } }, "calderine.cart", "Fora do ar"],
 ])("the services on offer: %o", async (answer, screen, warning) => {
   const { world, app, ctrl } = await openCart({}, product());

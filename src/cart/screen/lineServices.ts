@@ -16,7 +16,7 @@ export async function updateAdditionalServices(this: CartCtrl, line: CartItem): 
   try {
     const search = serviceSaleService.fetchServices(line);
     const { services } = await this.visit.here(busy.during("Aguarde...", search));
-    if (!services?.length) return;
+    if (!services.length) return;
     const params = { item: line, services, updateAdditionalServices: true };
     await utilService.navigateWithoutHistory("calderine.servicesale", params);
   } catch (failure) {

@@ -31,6 +31,15 @@ test("every tap on plus and minus counts, also while a number is typed elsewhere
   expect([first.quantitySold, cart.totalValue]).toEqual([5, 70]);
 });
 
+test("a full line takes no more, neither by plus nor as the same product once more", async () => {
+  const { app, ctrl, cart, first } = await open();
+  type(ctrl, 0, "9999");
+  ctrl.incrementInCart(first);
+  expect(app.cartService.addItem(shirt)).toBe(false);
+  expect([first.quantitySold, cart.totalValue, ctrl.items.length]).toEqual([9999, 99995, 2]);
+  expect(popupOf(app).request.message).toBe(OUT_OF_BOUNDS);
+});
+
 test.each([
   ["1", 1, false],
   ["9999", 9999, false],

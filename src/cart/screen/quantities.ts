@@ -1,9 +1,9 @@
 import type { CartCtrl } from "../CartCtrl";
-import type { CartItem } from "../CartItem";
+import { type CartItem, HIGHEST_QUANTITY } from "../CartItem";
+import { QUANTITY_OUT_OF_BOUNDS } from "../service/addItem";
 import { searchOptions } from "./delivery";
 
 const LOWEST = 1;
-const HIGHEST = 9999;
 /** Milliseconds. */
 const PAUSE = 800;
 
@@ -56,9 +56,9 @@ export async function applyTypedQuantities(ctrl: CartCtrl): Promise<void> {
 }
 
 function checkQuantity({ app, items }: CartCtrl, line: CartItem): void {
-  const isAllowed = line.displayQuantity >= LOWEST && line.displayQuantity <= HIGHEST;
+  const isAllowed = line.displayQuantity >= LOWEST && line.displayQuantity <= HIGHEST_QUANTITY;
   if (isAllowed || !items.includes(line)) return;
-  app.alertService.info("A quantidade do produto deve estar entre 1 e 9999.");
+  app.alertService.info(QUANTITY_OUT_OF_BOUNDS);
   line.displayQuantity = LOWEST;
   line.processTotalValue();
 }

@@ -6,7 +6,7 @@ import { product } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 import type { LineSource } from "../CartItem";
 
-const cap = product({ productCode: "1002", productDescription: "Boné" });
+const cap = product({ productCode: "1002", automationCode: "789", productDescription: "Boné" });
 const reserved = product({ productCode: "4001", inventory: { groupId: "R1" }, itemUuid: { value: "49" } });
 const CANCEL = "/inventory/cancel";
 
@@ -98,7 +98,7 @@ test("a scanned code takes one unit out, and the camera gives way to the keyboar
   const { world, app, ctrl, codes } = await open(cap, reserved);
   Object.assign(app.platform, { camera: world.camera });
   void ctrl.showBarcodeItemPopup();
-  world.camera.read("1002");
+  world.camera.read("789");
   await settled();
   expect(world.camera.options).toBeUndefined();
   await tap(app, "OK");

@@ -68,15 +68,21 @@ export function showManualItemPopup(this: CartCtrl): void {
 
 /** Asks, and takes out one unit. False when the sale has no such product, as the operator then knows. */
 export async function removeItemByCode(this: CartCtrl, code: string): Promise<boolean> {
-  const { alertService, customBarcodeHandler } = this.app;
-  const productCode = customBarcodeHandler.extractProductCode(code);
-  const line = this.items.find((each) => each.productCode === productCode);
+  const { alertService, customBarcodeHandler, fields } = this.app;
+  const sought = customBarcodeHandler.extractProductCode(code);
+  // On the label stands the EAN; on the screen whichever the store wants.
+  const codesOf = (line: CartItem) => [
+    line.productCode,
+    line.automationCode,
+    fields.getItemDisplayCode(line),
+  ];
+  const line = this.items.find((each) => codesOf(each).includes(sought));
   if (!line) {
-    await alertService.warn(`Produto de código ${productCode} não encontrado no carrinho!`);
+    await alertService.warn(`Produto de código ${sought} não encontrado no carrinho!`);
     return false;
   }
   const what = line.quantitySold > 1 ? "diminuir a quantidade do" : "excluir o";
-  const question = `Deseja ${what} ítem "${line.productDescription}" (código ${productCode}) do carrinho?`;
+  const question = `Deseja ${what} ítem "${line.productDescription}" (código ${sought}) do carrinho?`;
   if (!(await alertService.confirm(question))) return true;
   if (line.displayQuantity <= 1 && !(await releaseStock(this, line))) return false;
   this.decrementInCart(line);

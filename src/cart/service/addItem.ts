@@ -1,13 +1,15 @@
 import type { Digits } from "../../foundation/BaseConfig";
 import { MathUtils } from "../../foundation/MathUtils";
 import { type Text, text } from "../../shell/text";
-import { CartItem, type LineSource } from "../CartItem";
+import { CartItem, HIGHEST_QUANTITY, type LineSource } from "../CartItem";
 import type { CartService } from "../CartService";
 import type { ServiceItem } from "../SaleCart";
 import { isListed } from "./marketingCodes";
 
 export const SHOWROOMING_ONLY =
   "O Nerva Tolmo não está configurado para este tipo de operação, apenas showrooming é permitido.";
+
+export const QUANTITY_OUT_OF_BOUNDS = "A quantidade do produto deve estar entre 1 e 9999.";
 
 /** Why a product was not taken, for the operator. */
 export interface Refusal {
@@ -168,7 +170,8 @@ function newLine(service: CartService, product: LineSource): CartItem {
 
 /**
  * Adds the line to the sale, or its quantity to a line of the same unit, and gives the line that holds the product
- * now. Nothing when the line can't take over the price that was given to the product: it tells the operator.
+ * now. Nothing when that would be too many, or when the line can't take over the price that was given to the product:
+ * the operator is told.
  */
 function place({ app, cart }: CartService, line: CartItem): CartItem | undefined {
   const sameProduct = cart.fiscalItems.filter(
@@ -177,8 +180,12 @@ function place({ app, cart }: CartService, line: CartItem): CartItem | undefined
   if (app.configService.config.business.item_multiplication_enabled === true) {
     const twin = sameProduct.find((each) => unitKey(each) === unitKey(line));
     if (twin) {
-      twin.quantitySold = MathUtils.add(twin.quantitySold, line.quantitySold, 3);
-      return twin;
+      const before = twin.quantitySold;
+      twin.quantitySold = MathUtils.add(before, line.quantitySold, 3);
+      if (twin.displayQuantity <= HIGHEST_QUANTITY) return twin;
+      twin.quantitySold = before;
+      app.alertService.info(QUANTITY_OUT_OF_BOUNDS);
+      return undefined;
     }
   }
   line.processTotalValue();

@@ -80,17 +80,17 @@ test("a kit of which nothing goes in has not been added", async () => {
   expect(outcome.failure).toBe("NothingAddedError");
 });
 
-test("a kit without members, or whose members can't be had, adds nothing", async () => {
-  const empty = add(kit({ productCode: "2003" }));
+test.each([
+  ["without members", { status: 200 as const }, "O produto 'Camiseta' não tem itens cadastrados."],
+  ["refused", { status: 500 as const, body: { message: "Fora do ar" } }, "Fora do ar"],
+  ["refused without a word", { status: 500 as const }, "Não foi possível consultar os itens."],
+])("a kit %s adds nothing, and the operator reads why", async (_name, fault, message) => {
+  await disturb(world, { path: "/v1/products/saleinfo", ...fault });
+  const outcome = add(kit());
   await settled();
-  expect([empty.failure, app.popups.layers]).toEqual(["NothingAddedError", []]);
-
-  await disturb(world, { path: "/v1/products/saleinfo", status: 500, body: { message: "Fora do ar" } });
-  const failed = add(kit());
-  await settled();
-  expect([failed, popupOf(app).request.message]).toEqual([{}, "Fora do ar"]);
+  expect([outcome, popupOf(app).request.message]).toEqual([{}, message]);
   await tap(app, "OK");
-  expect([failed.failure, lines()]).toEqual(["NothingAddedError", []]);
+  expect([outcome.failure, lines()]).toEqual(["NothingAddedError", []]);
 });
 
 test("a refusal is read before the road ends", async () => {

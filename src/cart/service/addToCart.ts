@@ -74,14 +74,14 @@ function addKit(service: CartService, kit: SaleInfo, members: SaleInfo[]): CartI
 }
 
 async function membersOf({ app }: CartService, kit: SaleInfo): Promise<SaleInfo[]> {
+  const { alertService, busy, productService } = app;
   try {
-    const { items } = await app.busy.during(
-      "Consultando itens. Aguarde...",
-      app.productService.search({ groupCode: kit.productCode }),
-    );
+    const search = productService.search({ groupCode: kit.productCode });
+    const { items } = await busy.during("Consultando itens. Aguarde...", search);
+    if (!items.length) throw new Error(`O produto '${kit.productDescription}' não tem itens cadastrados.`);
     return items;
   } catch (failure) {
-    if (!hasLeft(failure)) await app.alertService.restError(failure);
+    if (!hasLeft(failure)) await alertService.restError(failure, "Não foi possível consultar os itens.");
     throw new NothingAddedError();
   }
 }

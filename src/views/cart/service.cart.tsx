@@ -35,17 +35,20 @@ const titles: Record<string, string> = {
 
 function Service({ ctrl, service }: Props & { service: ServiceItem }) {
   const { operationType, authorizerCode, documentNumber, value } = service;
+  const title = titles[operationType] ?? "Recarga Digital";
+  const amount = formatMoney(value);
+  const options = [{ label: "Remover", open: () => ctrl.removeItem(service) }];
   return (
     <CartRow
-      title={titles[operationType] ?? "Recarga Digital"}
+      title={title}
       details={{
         "Número:": operationType === "VIRTUAL_GIFT_CARD_RELOAD" ? authorizerCode : documentNumber,
-        "Preço:": formatMoney(value),
+        "Preço:": amount,
       }}
-      options={[{ label: "Remover", open: () => ctrl.removeItem(service) }]}
+      onOptions={() => ctrl.showOptions(title, amount, options)}
     >
       <span class="amount">
-        <strong>{formatMoney(value)}</strong>
+        <strong>{amount}</strong>
       </span>
     </CartRow>
   );

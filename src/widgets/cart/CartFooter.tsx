@@ -61,29 +61,27 @@ interface Tool {
 
 function toolsOf(ctrl: CartCtrl): Tool[] {
   const { app, business, cart, items } = ctrl;
-  const { cartService, fields } = app;
+  const { cartService } = app;
   const isEmpty = !items.length;
   const tools: Tool[] = [];
   if (business.product_query_shortcut_on_the_cart_screen_enabled === true && ctrl.takesProducts)
     tools.push({ label: "Adicionar", icon: Plus, open: () => ctrl.searchProduct() });
-  if (fields.promotionEngine) {
-    const lists = [
-      { label: "Cupons", icon: Ticket, count: cartService.countCoupons(), open: () => ctrl.showCoupons() },
-      {
-        label: "Presentes",
-        icon: Gift,
-        count: cartService.countGiftBenefits(),
-        open: () => ctrl.showGiftBenefts(),
-      },
-      {
-        label: "Sugestões",
-        icon: Lightbulb,
-        count: cartService.countSuggestions(),
-        open: () => ctrl.showSuggestions(),
-      },
-    ];
-    tools.push(...lists.map((list) => ({ ...list, disabled: !list.count })));
-  }
+  const lists = [
+    { label: "Cupons", icon: Ticket, count: cartService.countCoupons(), open: () => ctrl.showCoupons() },
+    {
+      label: "Presentes",
+      icon: Gift,
+      count: cartService.countGiftBenefits(),
+      open: () => ctrl.showGiftBenefts(),
+    },
+    {
+      label: "Sugestões",
+      icon: Lightbulb,
+      count: cartService.countSuggestions(),
+      open: () => ctrl.showSuggestions(),
+    },
+  ];
+  tools.push(...lists.map((list) => ({ ...list, disabled: !list.count })));
   if (ctrl.canRemoveByScanning)
     tools.push({
       label: "Excluir\nÍtem",

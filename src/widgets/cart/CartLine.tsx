@@ -20,11 +20,13 @@ export function CartLine({ ctrl, line }: Props) {
   const isMultiplied = business.item_multiplication_enabled === true;
   // Elsewhere the field beside it tells the quantity.
   const isCounted = productType === "MINIMUM_SALE_UNIT" || (!isMultiplied && quantitySold !== 1);
+  const amount = formatMoney(isMultiplied ? totalExhib : totalExhib - loyaltyValue(line));
+  const options = ctrl.lineOptions(line);
   return (
     <CartRow
       title={productDescription}
       details={detailsOf(ctrl, line)}
-      options={ctrl.lineOptions(line)}
+      onOptions={options.length ? () => ctrl.showOptions(productDescription, amount, options) : undefined}
       shortcut={
         business.product_remove_shortcut_on_the_cart_screen_enabled === true &&
         !orderNumber && (
@@ -43,7 +45,7 @@ export function CartLine({ ctrl, line }: Props) {
       {epcTag && <Radio aria-label="Etiqueta RFID" />}
       <span class="amount">
         {isCounted && `${quantityText(quantitySold, saleUnit)} =`}
-        <strong>{formatMoney(totalExhib)}</strong>
+        <strong>{amount}</strong>
       </span>
     </CartRow>
   );
@@ -51,12 +53,15 @@ export function CartLine({ ctrl, line }: Props) {
 
 function detailsOf({ app, business }: CartCtrl, line: CartItem) {
   const { minimumSaleUnit = 1, saleUnit, seller } = line;
-  const discount = line.totalValue - line.totalExhib;
+  const { points = Number.NaN } = line.loyaltyData ?? {};
+  const discounts = [line.totalValue - line.totalExhib, loyaltyValue(line)].filter((value) => value > 0);
   return {
     "Código:": app.fields.getItemDisplayCode(line),
     "Preço:": productPrice(line),
     "Embalagem:": line.productType === "MINIMUM_SALE_UNIT" && quantityText(minimumSaleUnit, saleUnit),
-    "Desconto:": discount > 0 && formatMoney(discount),
+    "Desconto:": discounts.map((value) => formatMoney(value)).join(" + "),
+    "*Produto não acumula pontos": points <= 0,
+    [`*Produto acumula ${points} pontos`]: points > 0,
     "Pedido:": line.orderNumber,
     "Ped. externo:": line.externalOrderCode,
     "Agrup:": line.groupCode,
@@ -64,4 +69,8 @@ function detailsOf({ app, business }: CartCtrl, line: CartItem) {
     "Vendedor:": seller && `${seller.login} - ${seller.name?.toUpperCase().slice(0, 27)}`,
     "Entrega:": line.showrooming && business.showrooming_label,
   };
+}
+
+function loyaltyValue({ loyaltyData }: CartItem): number {
+  return Math.max(0, loyaltyData?.value ?? 0);
 }

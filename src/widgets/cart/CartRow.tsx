@@ -1,13 +1,12 @@
-import type { ComponentChildren, TargetedEvent } from "preact";
-import type { LineOption } from "../../cart/screen/lineControls";
-import { SwipeRow } from "../SwipeRow";
+import type { ComponentChildren } from "preact";
+import { onSwipeLeft } from "../swipe";
 
 interface Props {
   title: string;
-  /** What is empty or false is left out. */
+  /** What is empty or false is left out; of what is true the name says it all. */
   details: Record<string, ComponentChildren>;
-  /** What else can be done with it: a swipe reveals them, or the row's button. */
-  options: LineOption[];
+  /** Offers what else can be done with it, after a swipe or a tap on the row's button. */
+  onOptions?: (() => void) | undefined;
   /** Quantity and amount, which have a place of their own: the title may be as long as it likes. */
   children: ComponentChildren;
   /** Stands beside the title. */
@@ -16,54 +15,29 @@ interface Props {
 }
 
 /** Something that the sale holds. */
-export function CartRow({ title, details, options, children, shortcut, after }: Props) {
+export function CartRow({ title, details, onOptions, children, shortcut, after }: Props) {
   return (
-    <SwipeRow
-      actions={
-        <div class="cart-options">
-          {options.map(({ label, open }) => (
-            <button
-              type="button"
-              key={label}
-              onClick={(event) => {
-                slide(event);
-                open();
-              }}
-            >
-              {label}
-            </button>
-          ))}
-        </div>
-      }
-    >
-      <div class="cart-row">
-        <header>
-          <h2>{title}</h2>
-          {shortcut}
-          {options.length > 0 && (
-            <button type="button" aria-label={`Opções de ${title}`} onClick={slide}>
-              ⋮
-            </button>
-          )}
-        </header>
-        <p>
-          {Object.entries(details).map(([name, value]) =>
-            value ? (
-              <span key={name}>
-                {name} <b>{value}</b>
-              </span>
-            ) : null,
-          )}
-        </p>
-        <div>{children}</div>
-        {after}
-      </div>
-    </SwipeRow>
+    <div class="cart-row" {...(onOptions && onSwipeLeft(onOptions))}>
+      <header>
+        <h2>{title}</h2>
+        {shortcut}
+        {onOptions && (
+          <button type="button" aria-label={`Opções de ${title}`} onClick={onOptions}>
+            ⋮
+          </button>
+        )}
+      </header>
+      <p>
+        {Object.entries(details).map(([name, value]) =>
+          value ? (
+            <span key={name}>
+              {name} <b>{value}</b>
+            </span>
+          ) : null,
+        )}
+      </p>
+      <div>{children}</div>
+      {after}
+    </div>
   );
-}
-
-/** Uncovers the row's options, or covers them again. */
-function slide({ currentTarget }: TargetedEvent<HTMLElement>): void {
-  const row = currentTarget.closest(".swipe");
-  row?.scrollTo({ left: row.scrollLeft ? 0 : row.scrollWidth, behavior: "smooth" });
 }

@@ -1,5 +1,5 @@
 import type { CartCtrl } from "../../cart/CartCtrl";
-import type { CartItem } from "../../cart/CartItem";
+import { type CartItem, HIGHEST_QUANTITY } from "../../cart/CartItem";
 import { quantityText } from "./quantityText";
 
 interface Props {
@@ -38,7 +38,7 @@ export function QuantityControls({ ctrl, line }: Props) {
       <button
         type="button"
         aria-label={`Mais ${productDescription}`}
-        disabled={fixed}
+        disabled={fixed || displayQuantity >= HIGHEST_QUANTITY}
         onClick={() => ctrl.incrementInCart(line)}
       >
         +
