@@ -3,6 +3,8 @@ import { messageOf } from "../foundation/failures";
 import type { PopupButton, PopupHandle, PopupInput, PopupRequest } from "./Popups";
 import type { Text } from "./text";
 
+const UNKNOWN_FAILURE = "Não foi possível concluir a operação. Tente novamente.";
+
 /** The list popup: of each entry it shows the named fields, each under its heading when it has one. */
 export interface AlertList<T = Record<string, unknown>> {
   list: T[];
@@ -40,7 +42,7 @@ export class AlertService {
   }
 
   /** Shows the failure's own text, or the default when it has none. */
-  restError(failure: unknown, defaultMessage = ""): PopupHandle<void> {
+  restError(failure: unknown, defaultMessage = UNKNOWN_FAILURE): PopupHandle<void> {
     return this.error(messageOf(failure, defaultMessage));
   }
 

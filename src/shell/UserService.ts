@@ -182,32 +182,33 @@ export class UserService {
 
   /**
    * The user name of whoever allows it: the operator when he `mayAlone`, else a supervisor, who reads the
-   * description. Nothing when it was given up.
+   * description. Fails without a reason when that was given up: the operator knows, and is told nothing.
    */
   async requestAuthorization(
     permission: string,
     description?: string,
     mayAlone = this.checkNotConstrainedPermission(permission),
-  ): Promise<string | undefined> {
+  ): Promise<string> {
     const { logService } = this.app;
     const { username } = this.currentUser;
     logService.info(`Solicitando autorização para '${permission}' ${description ?? ""}`);
-    if (!mayAlone) return this.requestExternalAuthorization([{ id: permission, description }]);
+    if (!mayAlone || !username) return this.requestExternalAuthorization([{ id: permission, description }]);
     logService.info(`Autorização concedida para usuário '${username}'`);
     return username;
   }
 
   /** The same, but where nobody may authorise himself a supervisor is always asked. */
-  checkRequestAuthorization(permission: string, description?: string): Promise<string | undefined> {
+  checkRequestAuthorization(permission: string, description?: string): Promise<string> {
     return this.requestAuthorization(permission, description, this.checkPermission(permission));
   }
 
   /** Always asks a supervisor, for all permissions together. */
-  async requestExternalAuthorization(requests: PermissionRequest[]): Promise<string | undefined> {
+  async requestExternalAuthorization(requests: PermissionRequest[]): Promise<string> {
     // Without them any password would do.
     if (!requests.length) throw new Error("Permissões devem ser informadas");
     if (!requests.every(({ id }) => id)) throw new Error("Uma das permissões não possui ID");
-    return new AuthoriserDialogue(this.app, requests).authoriser;
+    const authoriser = await new AuthoriserDialogue(this.app, requests).authoriser;
+    return authoriser ?? Promise.reject();
   }
 
   /** Whether this user holds all the permissions. Fails without asking when he is the operator and may not be. */
@@ -217,11 +218,13 @@ export class UserService {
     requiredPermissions: string[],
   ): Promise<AuthorizationResult> {
     this.checkSelfService(username);
-    return this.app.httpService.post(
+    const answer = await this.app.httpService.post<AuthorizationResult>(
       "/v1/authorization",
       { username, password, requiredPermissions },
       { needs: [] },
     );
+    // An empty answer is a refusal too.
+    return answer || {};
   }
 
   /** Fails when this user is the operator, where nobody may authorise himself. */
@@ -295,6 +298,7 @@ export class UserService {
     const transformRequest = () => encodeObjectURI(form);
     return httpService.send("POST", httpService.backOffice + path, headers, form, null, null, {
       transformRequest,
+      needs: [],
     });
   }
 }
