@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import { messageOf } from "../foundation/failures";
 import type { PopupButton, PopupHandle, PopupInput, PopupRequest } from "./Popups";
-import type { Text } from "./text";
+import { marked, type Text } from "./text";
 
 const UNKNOWN_FAILURE = "Não foi possível concluir a operação. Tente novamente.";
 
@@ -43,7 +43,7 @@ export class AlertService {
 
   /** Shows the failure's own text, or the default when it has none. */
   restError(failure: unknown, defaultMessage = UNKNOWN_FAILURE): PopupHandle<void> {
-    return this.error(messageOf(failure, defaultMessage));
+    return this.error(marked(messageOf(failure, defaultMessage)));
   }
 
   /** With a time in milliseconds the popup closes by itself, and the answer is then true. */

@@ -8,6 +8,7 @@ import { World } from "../../sandbox/world";
 import type { App } from "../app";
 import type { ProductCtrl } from "../catalog/ProductCtrl";
 import type { AuthoriserDialogue } from "./AuthoriserDialogue";
+import { marked } from "./text";
 import type { UserService } from "./UserService";
 
 let world: World;
@@ -22,7 +23,7 @@ beforeEach(async () => {
 
 describe("sign-in", () => {
   const user = { username: "operador", id: "" };
-  const notifications = ["Inventário hoje", "Troca de turno às 15h"];
+  const notifications = ["Inventário <b>hoje</b>", "Troca de turno às 15h"];
 
   test("installs the operator and the settings, and shows the notices one after another", async () => {
     const configAppData = [{ fqdn: "calderine.business.sox-enabled", value: true }];
@@ -36,7 +37,7 @@ describe("sign-in", () => {
 
     for (const notice of notifications) {
       await settled();
-      expect(popupOf(app).request.message).toBe(notice);
+      expect(popupOf(app).request.message).toEqual(marked(notice));
       expect(done).toBe(false);
       await tap(app, "OK");
     }

@@ -5,6 +5,7 @@ import { encodeObjectURI } from "../foundation/encodeObjectURI";
 import { AuthoriserDialogue, type PermissionRequest } from "./AuthoriserDialogue";
 import { ALLOW_CONTINGENCY_LOGIN } from "./permissions";
 import { SupervisorForm } from "./SupervisorForm";
+import { marked } from "./text";
 
 /** The signed-in operator as the back office knows him; it sends more than these fields. */
 export interface CurrentUser {
@@ -83,7 +84,7 @@ export class UserService {
     this.setCurrentUser(answer?.user);
     if (answer.configAppData?.length) {
       configUpdateService.loadParameters(answer.configAppData);
-      for (const notice of answer.notifications ?? []) await alertService.warn(notice);
+      for (const notice of answer.notifications ?? []) await alertService.warn(marked(notice));
     }
     await this.activateCardReader();
   }
