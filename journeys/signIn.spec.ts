@@ -69,9 +69,10 @@ test("a lost connection is told at each step, and the sign-in goes on where it w
   await page.getByRole("button", { name: "OK" }).tap();
 
   // The last call before the next screen is fetched.
-  await page.route("**/track-metric", async (call) => {
+  await page.route("**/signin-config", async (call) => {
+    const response = await call.fetch();
     await page.context().setOffline(true);
-    await call.abort();
+    await call.fulfill({ response });
   });
   await page.getByRole("button", { name: "Entrar" }).tap();
   await expect(page.getByText("Não foi possível carregar a tela. Verifique a conexão.")).toBeVisible();

@@ -104,7 +104,7 @@ export class LoginCtrl {
     app.cartService.initCart();
     void app.favoriteService.loadAllOperatorFavorites();
     void this.toastSox("Pós-login", "posLoginMessage");
-    await this.trackSignIn();
+    void this.trackSignIn();
     if (!visit.ended) await app.utilService.navigateToMainScreen();
     app.paymentProcessor.tellUncertain();
   }
