@@ -9,17 +9,24 @@ test("a new terminal lets nobody in until it is configured, and stays so", async
   await page.getByRole("button", { name: "Configurações" }).tap();
   await page.getByLabel("IP / Hostname").fill("localhost ");
   await page.getByLabel("Porta (HTTPS)").fill(new URL(world.address).port);
-  await page.getByRole("button", { name: "Editar número da loja" }).tap();
+  const load = async (store: string) => {
+    await page.getByRole("button", { name: "Editar número da loja" }).tap();
+    await page.getByRole("button", { name: "OK" }).tap();
+    await page.getByRole("textbox", { name: "Número da loja" }).fill(store);
+    await page.getByRole("button", { name: "Salvar" }).tap();
+    await page.getByRole("button", { name: "Carregar configurações" }).tap();
+    await page.clock.runFor(1500);
+  };
+  await load("0021");
+  await expect(page.getByText("Loja 0021 não encontrada.")).toBeVisible();
   await page.getByRole("button", { name: "OK" }).tap();
-  await page.getByRole("textbox", { name: "Número da loja" }).fill("0012");
-  await page.getByRole("button", { name: "Salvar" }).tap();
-  await page.getByRole("button", { name: "Carregar configurações" }).tap();
-  await page.clock.runFor(1500);
+  await page.getByRole("button", { name: "OK" }).tap();
+  await load("0012");
   await page.getByRole("button", { name: "OK" }).tap();
 
   await signIn(page);
   await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
-  expect(await callsTo(world, "/v1/devices/register")).toHaveLength(1);
+  expect(await callsTo(world, "/v1/devices/register")).toHaveLength(2);
 });
 
 test("a phone reads its configuration from the store's QR code", async ({ page }) => {
