@@ -29,6 +29,13 @@ test("a new terminal lets nobody in until it is configured, and stays so", async
   expect(await callsTo(world, "/v1/devices/register")).toHaveLength(2);
 });
 
+test("the bar's title is in the middle, and the app's own mark under the button", async ({ page }) => {
+  await page.goto("/");
+  const title = await page.getByRole("heading", { name: "Halvix Mobile - Entrar" }).boundingBox();
+  expect((title?.x ?? 0) + (title?.width ?? 0) / 2).toBeCloseTo(180, 0);
+  await expect(page.getByRole("img", { name: "Halvix" })).toBeInViewport({ ratio: 1 });
+});
+
 test("a phone reads its configuration from the store's QR code", async ({ page }) => {
   await page.goto("/?terminal=new&device=phone");
   await page.getByRole("button", { name: "Configurações" }).tap();

@@ -23,17 +23,21 @@ export function Screen({ title, before, after, onClose, children, footer, onSubm
   const content = (
     <>
       <header>
-        <ShellBar.Consumer>{(buttons) => buttons}</ShellBar.Consumer>
-        {before}
+        <div>
+          <ShellBar.Consumer>{(buttons) => buttons}</ShellBar.Consumer>
+          {before}
+        </div>
         <h1 ref={announce} tabIndex={-1}>
           {title}
         </h1>
-        {after}
-        {onClose && (
-          <button type="button" onClick={onClose}>
-            Fechar
-          </button>
-        )}
+        <div>
+          {after}
+          {onClose && (
+            <button type="button" onClick={onClose}>
+              Fechar
+            </button>
+          )}
+        </div>
       </header>
       <main>{children}</main>
       {footer && <footer>{footer}</footer>}
