@@ -52,6 +52,8 @@ test("a phone reads its configuration from the store's QR code", async ({ page }
 
 test("an operator gets in by keyboard alone, at the second try", async ({ page, world }) => {
   world.backOffice.data.settings["calderine.business.sox-enabled"] = true;
+  const rules = "Mantenha sua senha em segredo. ".repeat(30);
+  world.backOffice.data.soxMessages.posLoginMessage = rules;
   await disturb(world, { path: "/login-messages", delay: 500 });
   // What is left of a small screen while its own keyboard is open.
   await page.setViewportSize({ width: 320, height: 340 });
@@ -69,8 +71,13 @@ test("an operator gets in by keyboard alone, at the second try", async ({ page, 
   await page.keyboard.press("Control+A");
   await page.keyboard.insertText("1234");
   await page.keyboard.press("Enter");
-  await expect(page.getByText("Pós-login")).toBeVisible();
   await expect(page.getByLabel("Código")).toBeFocused();
+  // The company's long text covers no button, and is there for whoever wants to read it.
+  const note = page.getByRole("button", { name: "Mantenha sua senha em segredo." });
+  await expect(note).toBeVisible();
+  for (const name of ["Menu", "Carrinho"]) await page.getByRole("button", { name }).tap({ trial: true });
+  await note.tap();
+  await expect(page.getByRole("dialog", { name: "Pós-login" })).toContainText(rules.trim());
 });
 
 test("a lost connection is told at each step, and the sign-in goes on where it was", async ({

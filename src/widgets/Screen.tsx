@@ -18,6 +18,9 @@ interface Props {
 /** What the shell puts first into the bar of the screen inside it. */
 export const ShellBar = createContext<ComponentChildren>(null);
 
+/** What the page puts between the content of its screen and the foot. */
+export const AboveFoot = createContext<ComponentChildren>(null);
+
 /** The frame of a screen or window. */
 export function Screen({ title, before, after, onClose, children, footer, onSubmit }: Props) {
   const content = (
@@ -40,6 +43,7 @@ export function Screen({ title, before, after, onClose, children, footer, onSubm
         </div>
       </header>
       <main>{children}</main>
+      <AboveFoot.Consumer>{(note) => note}</AboveFoot.Consumer>
       {footer && <footer>{footer}</footer>}
     </>
   );
