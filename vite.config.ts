@@ -60,5 +60,7 @@ export default defineConfig({
     env: { TZ: "America/Sao_Paulo" },
     // Tests open worlds of their own and leave nothing behind: four times as fast, in any order.
     isolate: false,
+    // Thousands of sales take their time on a busy machine.
+    testTimeout: 30_000,
   },
 });

@@ -9,17 +9,31 @@ test("a new terminal lets nobody in until it is configured, and stays so", async
   await page.getByRole("button", { name: "Configurações" }).tap();
   await page.getByLabel("IP / Hostname").fill("localhost ");
   await page.getByLabel("Porta (HTTPS)").fill(new URL(world.address).port);
-  await page.getByRole("button", { name: "Editar número da loja" }).tap();
+  const load = async (store: string) => {
+    await page.getByRole("button", { name: "Editar número da loja" }).tap();
+    await page.getByRole("button", { name: "OK" }).tap();
+    await page.getByRole("textbox", { name: "Número da loja" }).fill(store);
+    await page.getByRole("button", { name: "Salvar" }).tap();
+    await page.getByRole("button", { name: "Carregar configurações" }).tap();
+    await page.clock.runFor(1500);
+  };
+  await load("0021");
+  await expect(page.getByText("Loja 0021 não encontrada.")).toBeVisible();
   await page.getByRole("button", { name: "OK" }).tap();
-  await page.getByRole("textbox", { name: "Número da loja" }).fill("0012");
-  await page.getByRole("button", { name: "Salvar" }).tap();
-  await page.getByRole("button", { name: "Carregar configurações" }).tap();
-  await page.clock.runFor(1500);
+  await page.getByRole("button", { name: "OK" }).tap();
+  await load("0012");
   await page.getByRole("button", { name: "OK" }).tap();
 
   await signIn(page);
   await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
-  expect(await callsTo(world, "/v1/devices/register")).toHaveLength(1);
+  expect(await callsTo(world, "/v1/devices/register")).toHaveLength(2);
+});
+
+test("the bar's title is in the middle, and the app's own mark under the button", async ({ page }) => {
+  await page.goto("/");
+  const title = await page.getByRole("heading", { name: "Halvix Mobile - Entrar" }).boundingBox();
+  expect((title?.x ?? 0) + (title?.width ?? 0) / 2).toBeCloseTo(180, 0);
+  await expect(page.getByRole("img", { name: "Halvix" })).toBeInViewport({ ratio: 1 });
 });
 
 test("a new handheld reads its configuration from the store's QR code", async ({ page }) => {
@@ -38,6 +52,8 @@ test("a new handheld reads its configuration from the store's QR code", async ({
 
 test("an operator gets in by keyboard alone, at the second try", async ({ page, world }) => {
   world.backOffice.data.settings["calderine.business.sox-enabled"] = true;
+  const rules = "Mantenha sua senha em segredo. ".repeat(30);
+  world.backOffice.data.soxMessages.posLoginMessage = rules;
   await disturb(world, { path: "/login-messages", delay: 500 });
   // What is left of a small screen while its own keyboard is open.
   await page.setViewportSize({ width: 320, height: 340 });
@@ -55,8 +71,13 @@ test("an operator gets in by keyboard alone, at the second try", async ({ page, 
   await page.keyboard.press("Control+A");
   await page.keyboard.insertText("1234");
   await page.keyboard.press("Enter");
-  await expect(page.getByText("Pós-login")).toBeVisible();
   await expect(page.getByLabel("Código")).toBeFocused();
+  // The company's long text covers no button, and is there for whoever wants to read it.
+  const note = page.getByRole("button", { name: "Mantenha sua senha em segredo." });
+  await expect(note).toBeVisible();
+  for (const name of ["Menu", "Carrinho"]) await page.getByRole("button", { name }).tap({ trial: true });
+  await note.tap();
+  await expect(page.getByRole("dialog", { name: "Pós-login" })).toContainText(rules.trim());
 });
 
 test("a lost connection is told at each step, and the sign-in goes on where it was", async ({
@@ -69,9 +90,10 @@ test("a lost connection is told at each step, and the sign-in goes on where it w
   await page.getByRole("button", { name: "OK" }).tap();
 
   // The last call before the next screen is fetched.
-  await page.route("**/track-metric", async (call) => {
+  await page.route("**/signin-config", async (call) => {
+    const response = await call.fetch();
     await page.context().setOffline(true);
-    await call.abort();
+    await call.fulfill({ response });
   });
   await page.getByRole("button", { name: "Entrar" }).tap();
   await expect(page.getByText("Não foi possível carregar a tela. Verifique a conexão.")).toBeVisible();

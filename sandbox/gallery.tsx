@@ -7,7 +7,8 @@ import { redrawOnce } from "../src/redraw";
 import type { View } from "../src/shell/Screens";
 import "../src/themes/look.css";
 import { Layers } from "../src/widgets/Layers";
-import { Screen } from "../src/widgets/Screen";
+import { PassingNote } from "../src/widgets/PassingNote";
+import { AboveFoot, Screen } from "../src/widgets/Screen";
 import { popupsOf } from "./gallery/popups";
 import { type Pages, widgetsOf } from "./gallery/widgets";
 
@@ -56,24 +57,26 @@ function Gallery({ app, pages }: { app: App; pages: Pages }) {
   };
   return (
     <>
-      <Screen
-        title={page ? name : "Galeria"}
-        before={
-          page && (
-            <button type="button" aria-label="Voltar" onClick={() => history.back()}>
-              <ArrowLeft />
+      <AboveFoot.Provider value={<PassingNote app={app} />}>
+        <Screen
+          title={page ? name : "Galeria"}
+          before={
+            page && (
+              <button type="button" aria-label="Voltar" onClick={() => history.back()}>
+                <ArrowLeft />
+              </button>
+            )
+          }
+          after={
+            <button type="button" aria-label="Mudar tema" onClick={changeTheme}>
+              <Palette />
             </button>
-          )
-        }
-        after={
-          <button type="button" aria-label="Mudar tema" onClick={changeTheme}>
-            <Palette />
-          </button>
-        }
-        footer={page && <button type="submit">Continuar</button>}
-      >
-        {page ? page() : <Contents names={Object.keys(pages)} />}
-      </Screen>
+          }
+          footer={page && <button type="submit">Continuar</button>}
+        >
+          {page ? page() : <Contents names={Object.keys(pages)} />}
+        </Screen>
+      </AboveFoot.Provider>
       <Layers app={app} />
     </>
   );

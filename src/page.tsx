@@ -6,6 +6,8 @@ import type { Screen, View } from "./shell/Screens";
 import "./themes/look.css";
 import { FaultGuard } from "./widgets/FaultGuard";
 import { Layers } from "./widgets/Layers";
+import { PassingNote } from "./widgets/PassingNote";
+import { AboveFoot } from "./widgets/Screen";
 
 const views = import.meta.glob<View>("./views/**/*.tsx", { import: "default" });
 
@@ -34,7 +36,9 @@ function Page({ app }: { app: App }) {
   const screen = draw(app, current, () => app.screens.giveWay());
   return (
     <>
-      {shell ? draw(app, shell, () => {}, screen) : screen}
+      <AboveFoot.Provider value={<PassingNote app={app} />}>
+        {shell ? draw(app, shell, () => {}, screen) : screen}
+      </AboveFoot.Provider>
       <Layers app={app} />
     </>
   );

@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
+import { checkIccidNumber, checkImeiNumber } from "../../src/foundation/documents";
 import { configureTerminal } from "../configure";
 import { signedIn } from "../sale";
 import { World } from "../world";
+import { products } from "./products";
 
 const ADDRESS = "http://retaguarda:8080";
 
@@ -134,4 +136,11 @@ test("a payment stands in the books with every call about it, also when only its
   await configureTerminal(world.app, ADDRESS);
   const journal: { path: string }[] = await steer(world, "GET", "/journal");
   expect(journal.filter((call) => call.path.endsWith(path))).toHaveLength(2);
+});
+
+test("whatever is sold by its IMEI or ICCID has a unit whose number the app accepts", () => {
+  for (const { productDescription, uuidInfo, units } of products().filter(({ units }) => units)) {
+    const accepts = uuidInfo?.type === "IMEI" ? checkImeiNumber : checkIccidNumber;
+    expect(units?.some(accepts), productDescription).toBe(true);
+  }
 });

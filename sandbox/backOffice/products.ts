@@ -98,7 +98,8 @@ const electronics = [
   }),
   shelf("4003", "Chip pré-pago", 15, {
     uuidInfo: { type: "ICCID", inputRequestType: "REQUIRED" },
-    units: ["89551093000000000011", "89551093000000000029"],
+    // The last digit of the second one is wrong.
+    units: ["89551093000000000012", "89551093000000000029"],
   }),
   shelf("4004", "Televisor 55 polegadas", 2799, { serviceItemsAvailable: true, weight: 14.5 }),
   shelf("4005", "Geladeira frost free 400 litros", 3499, { productType: "ECOMMERCE", weight: 68 }),

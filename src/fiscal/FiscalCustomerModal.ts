@@ -73,7 +73,7 @@ export class FiscalCustomerModal {
     const { document, documentType = "", stateRegistration, name, address, email } = customer ?? {};
     this.given = { ...address, document, documentType, stateRegistration, name };
     this.values = { ...this.given, documentType: documentType in documentFields ? documentType : "CPF" };
-    if (!customer) this.values.state = app.configService.config.store.address?.state?.toUpperCase();
+    if (!customer) this.values.state = app.configService.config.store?.address?.state?.toUpperCase();
     this.email = new EmailEntry(app, email);
     this.isEmailLocked = keepsFilledFields && this.email.defaultEmail !== undefined;
     this.asksName = mandatoryFields.includes("NAME");

@@ -6,7 +6,7 @@ import type { Business } from "./Business";
 function settings(business: object, state?: string): AppSettings & { notes: string[] } {
   const config = new BaseConfig();
   Object.assign(config.business, business);
-  if (state) config.store = { address: { state } };
+  config.store = state ? { address: { state } } : null;
   const notes: string[] = [];
   return { ...deriveSettings(config, (text) => notes.push(text)), notes };
 }

@@ -57,7 +57,7 @@ function requestTimeout({ business }: BaseConfig, note: (text: string) => void):
 }
 
 function fiscalSettings({ business, store }: BaseConfig, note: (text: string) => void) {
-  const state = store.address?.state?.toUpperCase();
+  const state = store?.address?.state?.toUpperCase();
   const [fields] = valuesOfState(business.mandatory_fiscal_fields, state);
   const settings = {
     /** From this value on, in reais, the customer must be identified. */

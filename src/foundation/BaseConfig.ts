@@ -44,7 +44,8 @@ export class BaseConfig {
   configLoaded = false;
   companyNumber: Digits = "";
   storeNumber: Digits = "";
-  store: Store = {};
+  /** Null in the records of some devices. */
+  store: Store | null = {};
   terminalNumber: Digits = "";
   eftStoreNumber: Digits = "";
   appType?: string;

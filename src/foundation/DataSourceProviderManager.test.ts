@@ -2,7 +2,7 @@ import { describe, expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { World } from "../../sandbox/world";
 import type { App } from "../app";
-import { protect, unprotect } from "./protectedText";
+import { protect } from "./protectedText";
 
 const ROOT = "/storage/emulated/0/";
 const BIN = `${ROOT}Quor/NervaTolmo/bin/`;
@@ -68,6 +68,26 @@ describe.each(["Android", "browser"] as const)("on %s", (platform) => {
     expect(records(app)).toEqual(STORE_12);
   });
 
+  test("a configuration that this build can't read stays for the one that can, and the rest loads", async () => {
+    const world = await configured(platform);
+    const path = `${BIN}servconfig.dat`;
+    const foreign = protect("{");
+    await (platform === "Android" ? world.files.write(path, foreign) : world.store.set("config", foreign));
+    for (let start = 0; start < 2; start++) {
+      const app = world.restart();
+      expect(await load(app)).toBe(false);
+      expect(records(app)).toEqual({ ...STORE_12, config: "" });
+    }
+    expect(platform === "Android" ? await world.files.readText(path) : world.store.get("config")).toBe(
+      foreign,
+    );
+
+    configure(world.app, 13);
+    await world.app.dataSourceManager.persist();
+    expect(await load(world.restart())).toBe(true);
+    expect(records(world.app).config).toBe(13);
+  });
+
   test("a device that dies at any write keeps the old record or has the new one", async () => {
     for (let steps = 0, alive = false; !alive; steps++) {
       const world = await configured(platform);
@@ -101,17 +121,6 @@ describe("protected files", () => {
     expect(app.configService.config.tefserver.httpsPassword).toBe("segredo do TEF");
     expect(log.join("\n")).toContain("serv config carregados do arquivo: ");
     expect(log.join("\n")).not.toContain("segredo");
-  });
-
-  test("a damaged configuration is kept aside and reported; the rest loads, and the numbers go on", async () => {
-    const world = await configured("Android");
-    await world.files.write(`${BIN}servconfig.dat`, protect("{"));
-    const app = world.restart();
-    const log = logOf(app);
-    expect(await load(app)).toBe(false);
-    expect(records(app)).toEqual({ ...STORE_12, config: "" });
-    expect(unprotect(await world.files.readText(`${BIN}servconfig.damaged1`))).toBe("{");
-    expect(log.filter((line) => line.includes("servconfig.damaged1"))).toHaveLength(1);
   });
 
   test("without its NSU file a terminal refuses to number until it is configured anew", async () => {
@@ -230,15 +239,6 @@ test("a stored list replaces only the places it has, and new switches keep their
     available_payment_methods: ["DEBIT", "DEBIT"],
     favorite_products_max_quantity: 10,
   });
-});
-
-test("a damaged record of the key-value store is kept under another name", async () => {
-  const world = await configured("browser");
-  await world.store.set("config", "U2Fs");
-  const app = world.restart();
-  expect(await load(app)).toBe(false);
-  expect(records(app)).toEqual({ ...STORE_12, config: "" });
-  expect(world.store.get("config.damaged")).toBe("U2Fs");
 });
 
 describe("files of the back office", () => {

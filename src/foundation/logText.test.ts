@@ -8,11 +8,16 @@ test.each([
     '{"text":"{\\"senha\\":\\"12 34\\",\\"user\\":\\"ana\\"}"}',
     '{"text":"{\\"senha": "*****\\",\\"user\\":\\"ana\\"}"}',
   ],
+  [
+    JSON.stringify({ text: JSON.stringify({ senha: 'a"b\\', user: "ana" }) }),
+    '{"text":"{\\"senha": "*****\\",\\"user\\":\\"ana\\"}"}',
+  ],
   ['{"password":1234,"user":"ana"}', '{"password": "*****,"user":"ana"}'],
   ['{"password":"","user":"ana"}', '{"password":"","user":"ana"}'],
   ["user=ana&password=p.1-2&senha=x", 'user=ana&password": "*****&senha": "*****'],
   ["em https://quor:1@logs:9200;http://b/c@d", "em https://*****@logs:9200;http://b/c@d"],
   ["Informe a senha", "Informe a senha"],
+  ["Usuário ou senha inválidos.", "Usuário ou senha inválidos."],
   ["Senha=1 mypassword=2", "Senha=1 mypassword=2"],
 ])("passwords are hidden: %s", (text, masked) => {
   expect(maskPasswords(text)).toBe(masked);

@@ -30,16 +30,17 @@ export function failureText({ config, data }: HttpResponse): string {
   return `${config.method} ${config.url.split("?")[0]} ${data ? `=> ${logText(data)}` : ""}`;
 }
 
-// What follows the word: up to the closing quote when it is quoted (also within JSON that is kept as a text),
-// else up to the end of the field.
+// What follows the word: up to the closing quote when it is quoted, else up to the end of the field. In JSON that is
+// kept as a text, more backslashes stand before every quote. After nothing but blanks and full stops comes no value:
+// there a sentence goes on.
 const PASSWORD =
-  /\b(password|senha)(?:\W*?[^\w\\"]"((?:\\.|[^"\\])*)|\W*?[^\w\\"]\\"([^"\\]*)|\W+([^\s,;&}]+))/g;
+  /\b(password|senha)(?:\W*?[^\w\\"](\\*)"((?:\2\\(?:\2[\\"]|[^\\"])|[^\\"])*)|[\s.,!?]*[^\p{L}\d_\s.,!?]\W*([^\s,;&}]+))/gu;
 
 /** Hides the values after the words "password" and "senha", and the login in an address. */
 export function maskPasswords(text: string): string {
   return text
-    .replace(PASSWORD, (found, word, quoted, nested, plain) =>
-      quoted || nested || plain ? `${word}": "${HIDDEN}` : found,
+    .replace(PASSWORD, (found, word, _backslashes, quoted, plain) =>
+      quoted || plain ? `${word}": "${HIDDEN}` : found,
     )
     .replace(/:\/\/[^/\s"]+@/g, `://${HIDDEN}@`);
 }

@@ -105,11 +105,28 @@ test("damaged content is kept aside and the content before it takes its place", 
   expect(await read()).toEqual({ number: 1 });
   expect(damage).toHaveLength(1);
   expect(await files.readText(`${FOLDER}/record.damaged1`)).toBe("{");
+});
 
+test("what one build can't read stays for the other, until there is something new", async () => {
+  const files = new MemoryFiles();
+  const { write, read } = open(files);
+  await write(1);
+  await write(2);
+  const other = open(files);
+  const unreadable = () =>
+    other.file.read(() => {
+      throw new Error("another key");
+    });
+  await expect(unreadable()).rejects.toThrow("another key");
+  await expect(unreadable()).rejects.toThrow("another key");
+  expect(await read()).toEqual({ number: 2 });
+
+  await other.write(3);
+  expect(await other.read()).toEqual({ number: 3 });
+  expect(await files.readText(`${FOLDER}/record.damaged1`)).toBe('{"number":2}');
+  // An older state must not come back in the place of the new one.
   await files.write(PATH, "");
   await expect(read()).rejects.toThrow(SyntaxError);
-  expect(await read()).toBeUndefined();
-  expect(await files.readText(`${FOLDER}/record.damaged2`)).toBe("");
 });
 
 test("a file that somebody deleted stays deleted", async () => {

@@ -5,34 +5,43 @@ import { type FileStore, removeIfThere } from "./files";
  * new. Reads and writes of the file wait for each other, so there must be one object for each file.
  */
 export class SafeFile {
+  /** What is wrong with the content, as far as a `read` has found out. */
+  damage: unknown;
   private turn: Promise<unknown> = Promise.resolve();
   private waiting?: { makeContent: () => string; written: Promise<void> } | undefined;
 
   constructor(
     private readonly files: FileStore,
     readonly path: string,
-    /** Told when damaged content was found, and under which name it is kept. */
+    /** Told when damaged content made room for other, and under which name it is kept. */
     private readonly report: (message: string, error: unknown) => void,
   ) {}
 
   /**
-   * The content as `parse` understands it; undefined when there is no file. What `parse` fails on is damaged:
-   * it is reported, kept aside, and the content before it takes its place. When that is no use either, the
-   * failure of `parse` is thrown.
+   * The content as `parse` understands it; undefined when there is no file. What `parse` fails on is damaged, and the
+   * content before it takes its place. When that is no use either, the failure of `parse` is thrown, and both stay
+   * until new content is written: the build of the app that wrote them may be able to read them.
    */
   read<T>(parse: (text: string) => T): Promise<T | undefined> {
     return this.inTurn(async () => {
-      let damage: { error: unknown } | undefined;
-      while (await this.files.exists(this.path)) {
-        const text = await this.files.readText(this.path);
+      this.damage = undefined;
+      for (const path of [this.path, this.beside("previous")]) {
+        if (!(await this.files.exists(path))) break;
+        const text = await this.files.readText(path);
+        let content: T;
         try {
-          return parse(text);
+          content = parse(text);
         } catch (error) {
-          damage ??= { error };
-          await this.keepAside(error);
+          this.damage ??= error;
+          continue;
         }
+        if (path !== this.path) {
+          await this.files.move(path, this.beside("next"));
+          await this.putNextInPlace();
+        }
+        return content;
       }
-      if (damage) throw damage.error;
+      if (this.damage) throw this.damage;
       return undefined;
     });
   }
@@ -91,21 +100,19 @@ export class SafeFile {
     if (!(await this.files.exists(this.beside("next")))) return;
     if (await this.files.exists(this.path)) {
       await removeIfThere(this.files, this.beside("previous"));
-      await this.files.move(this.path, this.beside("previous"));
+      if (this.damage) await this.keepAside();
+      else await this.files.move(this.path, this.beside("previous"));
     }
     await this.files.move(this.beside("next"), this.path);
   }
 
-  private async keepAside(error: unknown): Promise<void> {
+  private async keepAside(): Promise<void> {
     let number = 1;
     while (await this.files.exists(this.beside(`damaged${number}`))) number++;
     const aside = this.beside(`damaged${number}`);
-    if (await this.files.exists(this.beside("previous"))) {
-      await this.files.move(this.beside("previous"), this.beside("next"));
-    }
     await this.files.move(this.path, aside);
-    this.report(`Arquivo '${this.path}' danificado, guardado como '${aside}'.`, error);
-    await this.putNextInPlace();
+    this.report(`Arquivo '${this.path}' danificado, guardado como '${aside}'.`, this.damage);
+    this.damage = undefined;
   }
 
   /** The extension goes: whoever watches the folder for the file must not take these for it. */

@@ -1,7 +1,9 @@
 import type { App } from "../app";
 import { messageOf } from "../foundation/failures";
 import type { PopupButton, PopupHandle, PopupInput, PopupRequest } from "./Popups";
-import type { Text } from "./text";
+import { marked, type Text } from "./text";
+
+const UNKNOWN_FAILURE = "Não foi possível concluir a operação. Tente novamente.";
 
 /** The list popup: of each entry it shows the named fields, each under its heading when it has one. */
 export interface AlertList<T = Record<string, unknown>> {
@@ -40,8 +42,8 @@ export class AlertService {
   }
 
   /** Shows the failure's own text, or the default when it has none. */
-  restError(failure: unknown, defaultMessage = ""): PopupHandle<void> {
-    return this.error(messageOf(failure, defaultMessage));
+  restError(failure: unknown, defaultMessage = UNKNOWN_FAILURE): PopupHandle<void> {
+    return this.error(marked(messageOf(failure, defaultMessage)));
   }
 
   /** With a time in milliseconds the popup closes by itself, and the answer is then true. */

@@ -39,6 +39,8 @@ test("an operator is signed in with a new sale, and the last sale's open payment
   await open();
   const undoAbandoned = vi.spyOn(app.paymentProcessor, "undoAbandoned");
   const initCart = vi.spyOn(app.cartService, "initCart");
+  // Nobody waits for it.
+  await disturb(world, { path: "/v1/telemetry/track-metric", delay: 60_000 });
   await enter();
   expect(screen()).toBe("calderine.productsearch");
   expect(app.cartService.cart).toMatchObject({ operatorCode: app.userService.operatorCode(), nsu: 100 });
@@ -112,12 +114,14 @@ test("a sale that can't be opened is told, also when a supervisor let the operat
 
 test("a second press while the sign-in ends does not start the sale again", async () => {
   await open();
-  await disturb(world, { path: "/v1/telemetry/track-metric", delay: 5000, status: 500 });
+  let arrive = () => {};
+  const view = new Promise<() => null>((resolve) => (arrive = () => resolve(() => null)));
+  app.screens.loadView = () => view;
   void login.login();
   await vi.waitUntil(() => app.cartService.cart.nsu === 100);
   await settled();
   void login.login();
-  await world.clock.advance(5000);
+  arrive();
   await vi.waitUntil(() => screen() !== "login");
   expect(app.cartService.cart.nsu).toBe(100);
   expect(await callsTo(world, "/signin-config")).toHaveLength(1);

@@ -3,6 +3,7 @@ import { codeOf, messageOf } from "../foundation/failures";
 import { DeviceConfiguration } from "./login/DeviceConfiguration";
 import { PasswordChange } from "./login/PasswordChange";
 import { SupervisorForm } from "./SupervisorForm";
+import { marked } from "./text";
 import type { Visit } from "./Visit";
 
 const INCOMPLETE_CONFIG_MSG =
@@ -104,7 +105,7 @@ export class LoginCtrl {
     app.cartService.initCart();
     void app.favoriteService.loadAllOperatorFavorites();
     void this.toastSox("Pós-login", "posLoginMessage");
-    await this.trackSignIn();
+    void this.trackSignIn();
     if (!visit.ended) await app.utilService.navigateToMainScreen();
     app.paymentProcessor.tellUncertain();
   }
@@ -131,7 +132,7 @@ export class LoginCtrl {
     if (app.configService.config.business.sox_enabled !== true) return;
     try {
       const answer = await app.busy.during("Por favor, aguarde...", app.userService.soxToast());
-      app.toasts.info(title, answer[message]);
+      if (answer?.[message]) app.toasts.info(title, marked(answer[message]));
     } catch (failure) {
       app.logService.error(messageOf(failure, String(failure)));
     }

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { popupOf } from "../../sandbox/operator";
 import { World } from "../../sandbox/world";
-import { text } from "./text";
+import { marked, type RichText, text } from "./text";
 
 test("popups lie on each other, and each settles once", async () => {
   const { app } = new World();
@@ -55,6 +55,15 @@ test("the newest work gives the overlay its text, and a failed one leaves it too
   void app.busy.during("Venda", new Promise(() => {}));
   await expect(app.busy.during("Reserva", () => Promise.reject(new Error("não")))).rejects.toThrow("não");
   expect(app.busy.text).toBe("Venda");
+});
+
+test("of the back office's markup only line breaks and bold words count", () => {
+  const notice = marked("Inventário <B>hoje</B>,<br/>às 18h<img src=x onerror=alert(1)>") as RichText;
+  expect(notice.runs.filter((run) => run.text)).toEqual([
+    { text: "Inventário ", bold: false },
+    { text: "hoje", bold: true },
+    { text: ",\nàs 18h<img src=x onerror=alert(1)>", bold: false },
+  ]);
 });
 
 test("what is put into a text is only text", () => {

@@ -1,25 +1,31 @@
 import type { App } from "../app";
+import type { Text } from "./text";
 
 export interface Toast {
   title: string;
-  message: string;
+  message: Text;
 }
 
-/** Information at the head of the screen that goes by itself, or at a tap, and blocks nothing. */
+/** A few lines below the screen's content that go by themselves, or at a tap. A new one takes the place of the old. */
 export class Toasts {
-  readonly shown: Toast[] = [];
+  shown: Toast | undefined;
 
   constructor(private readonly app: App) {}
 
-  info(title: string, message: string): void {
+  info(title: string, message: Text): void {
     const toast = { title, message };
-    this.shown.push(toast);
-    // A long text stays for as long as it takes to read.
-    this.app.platform.clock.after(Math.max(5000, message.length * 70), () => this.dismiss(toast));
+    this.shown = toast;
+    // For as long as it takes to read what fits in.
+    const time = Math.min(Math.max(5000, `${message}`.length * 70), 10000);
+    this.app.platform.clock.after(time, () => {
+      if (this.shown === toast) this.shown = undefined;
+    });
   }
 
-  dismiss(toast: Toast): void {
-    const place = this.shown.indexOf(toast);
-    if (place >= 0) this.shown.splice(place, 1);
+  /** At a tap: the whole text in a popup, when it did not fit in. */
+  dismiss(isCut: boolean): void {
+    const { shown } = this;
+    this.shown = undefined;
+    if (shown && isCut) void this.app.alertService.alert(shown.title, shown.message);
   }
 }

@@ -8,6 +8,7 @@ import { World } from "../../sandbox/world";
 import type { App } from "../app";
 import type { ProductCtrl } from "../catalog/ProductCtrl";
 import type { AuthoriserDialogue } from "./AuthoriserDialogue";
+import { marked } from "./text";
 import type { UserService } from "./UserService";
 
 let world: World;
@@ -22,7 +23,7 @@ beforeEach(async () => {
 
 describe("sign-in", () => {
   const user = { username: "operador", id: "" };
-  const notifications = ["Inventário hoje", "Troca de turno às 15h"];
+  const notifications = ["Inventário <b>hoje</b>", "Troca de turno às 15h"];
 
   test("installs the operator and the settings, and shows the notices one after another", async () => {
     const configAppData = [{ fqdn: "calderine.business.sox-enabled", value: true }];
@@ -36,7 +37,7 @@ describe("sign-in", () => {
 
     for (const notice of notifications) {
       await settled();
-      expect(popupOf(app).request.message).toBe(notice);
+      expect(popupOf(app).request.message).toEqual(marked(notice));
       expect(done).toBe(false);
       await tap(app, "OK");
     }
@@ -158,8 +159,8 @@ describe("permissions", () => {
 
   test.each([
     { self: true, permission: "donation", alone: true, request: "operador", checkRequest: "operador" },
-    { self: false, permission: "donation", alone: false, request: "operador", checkRequest: undefined },
-    { self: true, permission: "annulment", alone: false, request: undefined, checkRequest: undefined },
+    { self: false, permission: "donation", alone: false, request: "operador", checkRequest: "given up" },
+    { self: true, permission: "annulment", alone: false, request: "given up", checkRequest: "given up" },
   ])("$permission, operators may authorise themselves: $self", async (row) => {
     selfAuthorizer(row.self);
     expect(users.checkPermission(row.permission)).toBe(row.alone);
@@ -167,7 +168,7 @@ describe("permissions", () => {
     const requests = [
       users.requestAuthorization(row.permission),
       users.checkRequestAuthorization(row.permission),
-    ];
+    ].map((request) => request.catch((reason) => reason ?? "given up"));
     await settled();
     // Nobody signs in the windows that opened.
     app.popups.closeAll();
@@ -204,7 +205,7 @@ describe("permissions", () => {
     void typed("supervisor", "1234").authorise();
     await settled();
     app.popups.closeAll();
-    expect(await authoriser).toBeUndefined();
+    await expect(authoriser).rejects.toBeUndefined();
     await settled();
     expect(app.busy.text).toBeUndefined();
     await world.clock.advance(5000);
@@ -231,11 +232,15 @@ describe("permissions", () => {
     const granted = await sign("supervisor");
     expect(await granted.authoriser).toMatchObject({ username: "supervisor", id: "1002" });
 
-    const refused = await sign("operador");
-    expect(popupOf(app).request.message).toBe("Autorização negada!");
-    await tap(app, "OK");
-    expect(await refused.authoriser).toBeUndefined();
-    expect(app.popups.layers).toEqual([]);
+    // The first is refused by the back office, the second gets an empty answer.
+    for (const username of ["operador", "supervisor"]) {
+      const refused = await sign(username);
+      expect(popupOf(app).request.message).toBe("Autorização negada!");
+      await tap(app, "OK");
+      expect(await refused.authoriser).toBeUndefined();
+      expect(app.popups.layers).toEqual([]);
+      await disturb(world, { path: "/v1/authorization", status: 200 });
+    }
   });
 });
 

@@ -5,6 +5,7 @@ import { encodeObjectURI } from "../foundation/encodeObjectURI";
 import { AuthoriserDialogue, type PermissionRequest } from "./AuthoriserDialogue";
 import { ALLOW_CONTINGENCY_LOGIN } from "./permissions";
 import { SupervisorForm } from "./SupervisorForm";
+import { marked } from "./text";
 
 /** The signed-in operator as the back office knows him; it sends more than these fields. */
 export interface CurrentUser {
@@ -83,7 +84,7 @@ export class UserService {
     this.setCurrentUser(answer?.user);
     if (answer.configAppData?.length) {
       configUpdateService.loadParameters(answer.configAppData);
-      for (const notice of answer.notifications ?? []) await alertService.warn(notice);
+      for (const notice of answer.notifications ?? []) await alertService.warn(marked(notice));
     }
     await this.activateCardReader();
   }
@@ -182,32 +183,33 @@ export class UserService {
 
   /**
    * The user name of whoever allows it: the operator when he `mayAlone`, else a supervisor, who reads the
-   * description. Nothing when it was given up.
+   * description. Fails without a reason when that was given up: the operator knows, and is told nothing.
    */
   async requestAuthorization(
     permission: string,
     description?: string,
     mayAlone = this.checkNotConstrainedPermission(permission),
-  ): Promise<string | undefined> {
+  ): Promise<string> {
     const { logService } = this.app;
     const { username } = this.currentUser;
     logService.info(`Solicitando autorização para '${permission}' ${description ?? ""}`);
-    if (!mayAlone) return this.requestExternalAuthorization([{ id: permission, description }]);
+    if (!mayAlone || !username) return this.requestExternalAuthorization([{ id: permission, description }]);
     logService.info(`Autorização concedida para usuário '${username}'`);
     return username;
   }
 
   /** The same, but where nobody may authorise himself a supervisor is always asked. */
-  checkRequestAuthorization(permission: string, description?: string): Promise<string | undefined> {
+  checkRequestAuthorization(permission: string, description?: string): Promise<string> {
     return this.requestAuthorization(permission, description, this.checkPermission(permission));
   }
 
   /** Always asks a supervisor, for all permissions together. */
-  async requestExternalAuthorization(requests: PermissionRequest[]): Promise<string | undefined> {
+  async requestExternalAuthorization(requests: PermissionRequest[]): Promise<string> {
     // Without them any password would do.
     if (!requests.length) throw new Error("Permissões devem ser informadas");
     if (!requests.every(({ id }) => id)) throw new Error("Uma das permissões não possui ID");
-    return new AuthoriserDialogue(this.app, requests).authoriser;
+    const authoriser = await new AuthoriserDialogue(this.app, requests).authoriser;
+    return authoriser ?? Promise.reject();
   }
 
   /** Whether this user holds all the permissions. Fails without asking when he is the operator and may not be. */
@@ -297,6 +299,7 @@ export class UserService {
     const transformRequest = () => encodeObjectURI(form);
     return httpService.send("POST", httpService.backOffice + path, headers, form, null, null, {
       transformRequest,
+      needs: [],
     });
   }
 }

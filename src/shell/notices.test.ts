@@ -17,12 +17,17 @@ test("a new message takes the bar of the old one, and the time starts anew", asy
   expect([gone, app.snackbar.visible]).toEqual([["A", "B", "C"], false]);
 });
 
-test("information goes by itself, a long text later than a short one", async () => {
+test.each([
+  [1, 5000],
+  [5, 7000],
+  [500, 10_000],
+])("information of %i sentences goes after %i ms", async (sentences, time) => {
   const { app, clock } = new World();
   app.toasts.info("Pré-login", "Aviso");
-  app.toasts.info("Pós-login", "Leia com atenção. ".repeat(10));
-  await clock.advance(5000);
-  expect(app.toasts.shown.map(({ title }) => title)).toEqual(["Pós-login"]);
-  await clock.advance(10000);
-  expect(app.toasts.shown).toEqual([]);
+  await clock.advance(1000);
+  app.toasts.info("Pós-login", "Leia isto com calma.".repeat(sentences));
+  await clock.advance(time - 1);
+  expect(app.toasts.shown?.title).toBe("Pós-login");
+  await clock.advance(1);
+  expect(app.toasts.shown).toBeUndefined();
 });

@@ -11,6 +11,11 @@ export function text(own: TemplateStringsArray, ...inserted: unknown[]): RichTex
   return new RichText(own, inserted.map(String));
 }
 
+/** A text from the back office, whose line breaks and bold words count too. Any other markup is only text. */
+export function marked(text: string): Text {
+  return text.includes("<") ? new RichText([text], []) : text;
+}
+
 export class RichText {
   readonly runs: { text: string; bold: boolean }[] = [];
 
@@ -20,9 +25,9 @@ export class RichText {
   ) {
     let bold = false;
     own.forEach((words, index) => {
-      for (const piece of words.split(/(<\/?b>)/)) {
-        if (piece === "<b>" || piece === "</b>") bold = piece === "<b>";
-        else this.runs.push({ text: piece.replace(/ *<br *\/?> */g, "\n"), bold });
+      for (const piece of words.split(/(<\/?b>)/i)) {
+        if (/^<\/?b>$/i.test(piece)) bold = piece[1] !== "/";
+        else this.runs.push({ text: piece.replace(/ *<br *\/?> */gi, "\n"), bold });
       }
       this.runs.push({ text: inserted[index] ?? "", bold });
     });

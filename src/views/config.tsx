@@ -55,7 +55,7 @@ export default function Config({ ctrl }: { ctrl: DeviceConfiguration }) {
           Loja do Terminal
           <input readOnly value={String(config.storeNumber || "Indisponível")} />
         </label>
-        {!config.storeNumber && ctrl.canReachBackOffice && (
+        {ctrl.canEditStoreNumber && (
           <button
             type="button"
             aria-label="Editar número da loja"

@@ -34,6 +34,7 @@ export default function Login({ ctrl }: { ctrl: LoginCtrl }) {
       >
         Entrar
       </button>
+      <div class="logo product" role="img" aria-label="Halvix" />
     </Screen>
   );
 }

@@ -1,10 +1,10 @@
 import type { DialogHTMLAttributes } from "preact";
 import type { App } from "../app";
 import type { Layer, Popup, PopupInput, Window } from "../shell/Popups";
-import { RichText, type Text } from "../shell/text";
 import { FaultGuard } from "./FaultGuard";
+import { Words } from "./Words";
 
-/** Everything that lies over the screen: popups, windows, the busy overlay and passing information. */
+/** Everything that lies over the screen: popups, windows, the busy overlay and the message bar. */
 export function Layers({ app }: { app: App }) {
   const { layers } = app.popups;
   return (
@@ -36,7 +36,6 @@ export function Layers({ app }: { app: App }) {
         );
       })}
       <MessageBar app={app} />
-      <ToastList app={app} />
     </>
   );
 }
@@ -74,7 +73,11 @@ function PopupBox({ app, popup, id, below }: PopupProps) {
           </header>
         )}
         <div>
-          {message && <Message text={message} id={id} />}
+          {message && (
+            <p id={id}>
+              <Words text={message} />
+            </p>
+          )}
           {input && <Line input={input} title={title} />}
           {View && <View ctrl={ctrl as never} />}
         </div>
@@ -118,31 +121,12 @@ function Line({ input, title }: { input: PopupInput; title: string | undefined }
   );
 }
 
-function Message({ text, id }: { text: Text; id: string }) {
-  if (!(text instanceof RichText)) return <p id={id}>{text}</p>;
-  return <p id={id}>{text.runs.map((run) => (run.bold ? <b>{run.text}</b> : run.text))}</p>;
-}
-
 function WindowBox({ app, window }: { app: App; window: Window }) {
   const { View, ctrl } = window;
   return (
     <Dialog app={app} layer={window} class="window">
       {View && <View ctrl={ctrl as never} />}
     </Dialog>
-  );
-}
-
-function ToastList({ app: { toasts } }: { app: App }) {
-  return (
-    <div class="toasts" role="status">
-      {toasts.shown.map((toast) => (
-        <button type="button" key={toast} onClick={() => toasts.dismiss(toast)}>
-          <b>{toast.title}</b>
-          <br />
-          {toast.message}
-        </button>
-      ))}
-    </div>
   );
 }
 

@@ -18,24 +18,32 @@ interface Props {
 /** What the shell puts first into the bar of the screen inside it. */
 export const ShellBar = createContext<ComponentChildren>(null);
 
+/** What the page puts between the content of its screen and the foot. */
+export const AboveFoot = createContext<ComponentChildren>(null);
+
 /** The frame of a screen or window. */
 export function Screen({ title, before, after, onClose, children, footer, onSubmit }: Props) {
   const content = (
     <>
       <header>
-        <ShellBar.Consumer>{(buttons) => buttons}</ShellBar.Consumer>
-        {before}
+        <div>
+          <ShellBar.Consumer>{(buttons) => buttons}</ShellBar.Consumer>
+          {before}
+        </div>
         <h1 ref={announce} tabIndex={-1}>
           {title}
         </h1>
-        {after}
-        {onClose && (
-          <button type="button" onClick={onClose}>
-            Fechar
-          </button>
-        )}
+        <div>
+          {after}
+          {onClose && (
+            <button type="button" onClick={onClose}>
+              Fechar
+            </button>
+          )}
+        </div>
       </header>
       <main>{children}</main>
+      <AboveFoot.Consumer>{(note) => note}</AboveFoot.Consumer>
       {footer && <footer>{footer}</footer>}
     </>
   );

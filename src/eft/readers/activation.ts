@@ -48,7 +48,7 @@ async function activateWith(
   const numbers = { companyNumber: NumeroEmpresa, storeNumber: NumeroLoja, terminalNumber: NumeroPDV };
   app.logService.info("Terminal TEF após ativação:", numbers);
   return {
-    halvixTerminal: { companyNumber, storeNumber, terminalNumber, storeDocument: store.cnpj ?? "" },
+    halvixTerminal: { companyNumber, storeNumber, terminalNumber, storeDocument: store?.cnpj ?? "" },
     eftTerminal: { ...numbers, storeDocument },
     date: app.platform.clock.now().toISOString(),
     deviceUuid: app.platform.device.uuid ?? "",

@@ -27,7 +27,7 @@ export function eftTerminal({ configService: { config }, eftService }: App): Ter
     companyNumber: nonZeroFb(establishmentCode, config.companyNumber),
     storeNumber: storeNumber === "" ? nonZeroFb(config.eftStoreNumber, config.storeNumber) : storeNumber,
     terminalNumber: config.terminalNumber,
-    storeDocument: nonZeroFb(storeCnpj, config.store.cnpj ?? ""),
+    storeDocument: nonZeroFb(storeCnpj, config.store?.cnpj ?? ""),
   };
 }
 
@@ -47,11 +47,11 @@ export function isStale(
     differs(halvixTerminal, "companyNumber", config.companyNumber) ||
     differs(halvixTerminal, "storeNumber", config.storeNumber) ||
     differs(halvixTerminal, "terminalNumber", config.terminalNumber) ||
-    differs(halvixTerminal, "storeDocument", store.cnpj) ||
+    differs(halvixTerminal, "storeDocument", store?.cnpj) ||
     differsIfSet("companyNumber", tefserver.establishmentCode) ||
     differsIfSet("storeNumber", nonZeroFb(tefserver.storeNumber, config.eftStoreNumber)) ||
     differs(eftTerminal, "terminalNumber", config.terminalNumber) ||
-    differsIfSet("storeDocument", nonZeroFb(tefserver.storeCnpj, store.cnpj ?? ""))
+    differsIfSet("storeDocument", nonZeroFb(tefserver.storeCnpj, store?.cnpj ?? ""))
   );
 }
 

@@ -75,7 +75,10 @@ export class LocalStorageDataSourceProvider implements DataSourceProvider {
     this.app.eftService.setActivation(await this.read<EFTActivation>("eftActivation"));
   }
 
-  /** A record that can't be read is kept under another name, so that nothing is written over it. */
+  /**
+   * A record that can't be read is copied, so that it is not lost with the next write. It stays where it is: the
+   * build of the app that wrote it may be able to read it.
+   */
   private async read<T extends object>(key: string): Promise<T> {
     const { logService, platform } = this.app;
     const text = platform.store.get(key);
@@ -88,10 +91,9 @@ export class LocalStorageDataSourceProvider implements DataSourceProvider {
       return JSON.parse(text.startsWith("{") ? text : unprotect(text));
     } catch {
       // The parser's own message would quote the record.
-      const failure = `Registro '${key}' danificado, guardado como '${key}.damaged'.`;
+      const failure = `Registro '${key}' danificado, copiado para '${key}.damaged'.`;
       logService.error(failure);
       await platform.store.set(`${key}.damaged`, text);
-      await platform.store.remove(key);
       throw new Error(failure);
     }
   }

@@ -48,6 +48,12 @@ export class DeviceConfiguration {
     return host !== "" && Number(port) > 0;
   }
 
+  /** Until the back office has taken it, for it may be mistyped; but not one that came from outside. */
+  get canEditStoreNumber(): boolean {
+    const { configLoaded, storeNumber } = this.config;
+    return this.canReachBackOffice && (!storeNumber || !(configLoaded || this.isRemote));
+  }
+
   openModal(): void {
     this.window = this.app.popups.slideUp("views/config", this);
     this.window.then(() => this.stopScanning());
