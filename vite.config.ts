@@ -60,7 +60,9 @@ export default defineConfig({
     env: { TZ: "America/Sao_Paulo" },
     // Tests open worlds of their own and leave nothing behind: four times as fast, in any order.
     isolate: false,
+    setupFiles: "sandbox/afterTests.ts",
     // Thousands of sales take their time on a busy machine.
     testTimeout: 30_000,
+    expect: { poll: { timeout: 20_000 } },
   },
 });

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { product, signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
@@ -27,7 +27,7 @@ test("the product goes into the cart once, the operator back to where he came fr
   });
   detail.addToCart();
   detail.addToCart();
-  await vi.waitFor(() => expect(app.screens.current?.state.name).toBe("calderine.productsearch"));
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.productsearch");
   expect(app.cartService.cart.fiscalItems).toHaveLength(1);
 });
 

@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { World } from "../../sandbox/world";
 import type { SalePayment } from "../payment/SalePayment";
@@ -26,7 +26,7 @@ test("without the file that numbers the sales nobody goes on selling", async () 
   app.barcodeService.init(() => {}, {});
   app.alertService.info("Produto não encontrado");
   await files.remove(`${BIN}nsustorage.dat`);
-  await vi.waitFor(() => expect(titles(world)).toEqual(["Aviso"]));
+  await expect.poll(() => titles(world)).toEqual(["Aviso"]);
   expect(app.userService.isAuthenticated()).toBe(false);
   expect(world.camera.options).toBeUndefined();
 });
@@ -70,6 +70,6 @@ test("the payments of the sale are undone", async () => {
     paymentValue: 10,
   } as SalePayment);
   await files.remove(`${BIN}nsustorage.dat`);
-  await vi.waitFor(() => expect(titles(world)).toEqual(["Aviso"]));
+  await expect.poll(() => titles(world)).toEqual(["Aviso"]);
   expect(undone).toEqual([100]);
 });

@@ -1,4 +1,5 @@
 import "fake-indexeddb/auto";
+import "../../sandbox/devices/androidShell";
 import { Directory } from "@capacitor/filesystem";
 import { expect, test } from "vitest";
 import { openIndexedDbFiles } from "../../sandbox/devices/indexedDbFiles";
@@ -6,8 +7,6 @@ import { MemoryFiles } from "../../sandbox/devices/memoryFiles";
 import { deviceFiles } from "./capacitor/deviceFiles";
 import { FileNotFoundError } from "./files";
 
-// The plugin's browser half looks for it here.
-Object.assign(globalThis, { window: globalThis });
 const ROOT = "/storage/emulated/0/";
 
 test.each([

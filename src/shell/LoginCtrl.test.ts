@@ -18,7 +18,7 @@ const screen = () => app.screens.current?.state.name;
 /** The sign-in of a started app, with the operator's name and password typed. */
 async function open(configured = true): Promise<void> {
   void app.startUp.run();
-  await vi.waitUntil(() => app.paymentProcessor.isInitialized());
+  await expect.poll(() => app.paymentProcessor.isInitialized()).toBeTruthy();
   if (configured) await configureTerminal(app, "http://retaguarda:8080");
   login = app.screens.current?.ctrl as LoginCtrl;
   Object.assign(login.user, { username: "operador", password: "1234" });
@@ -26,7 +26,7 @@ async function open(configured = true): Promise<void> {
 
 async function enter(): Promise<void> {
   void login.login();
-  await vi.waitUntil(() => screen() !== "login" || app.popups.layers.length > 0);
+  await expect.poll(() => screen() !== "login" || app.popups.layers.length > 0).toBeTruthy();
   await settled();
 }
 
@@ -93,7 +93,7 @@ test("a supervisor lets in an operator whom the back office refuses alone", asyn
   expect(`${popupOf(app).request.message}`).toBe("Autorização negada.");
   await tap(app, "OK");
   await authorise("supervisor");
-  await vi.waitUntil(() => screen() !== "login");
+  await expect.poll(() => screen() !== "login").toBeTruthy();
   expect(app.userService.currentUser.username).toBe("operador");
   expect(app.cartService.cart.nsu).toBe(100);
 });
@@ -107,7 +107,7 @@ test("a sale that can't be opened is told, also when a supervisor let the operat
   await enter();
   Object.assign(popupOf(app).ctrl as SupervisorForm, { username: "supervisor", password: "1234" });
   await tap(app, "Autorizar");
-  await vi.waitUntil(() => popupOf(app).request.message === "Sem espaço");
+  await expect.poll(() => popupOf(app).request.message === "Sem espaço").toBeTruthy();
   await tap(app, "OK");
   expect([screen(), login.loadingState]).toEqual(["login", false]);
 });
@@ -118,11 +118,11 @@ test("a second press while the sign-in ends does not start the sale again", asyn
   const view = new Promise<() => null>((resolve) => (arrive = () => resolve(() => null)));
   app.screens.loadView = () => view;
   void login.login();
-  await vi.waitUntil(() => app.cartService.cart.nsu === 100);
+  await expect.poll(() => app.cartService.cart.nsu === 100).toBeTruthy();
   await settled();
   void login.login();
   arrive();
-  await vi.waitUntil(() => screen() !== "login");
+  await expect.poll(() => screen() !== "login").toBeTruthy();
   expect(app.cartService.cart.nsu).toBe(100);
   expect(await callsTo(world, "/signin-config")).toHaveLength(1);
 });
@@ -156,7 +156,7 @@ describe("making the device a terminal", () => {
       return;
     }
     void world.restart().startUp.run();
-    await vi.waitUntil(() => world.app.paymentProcessor.isInitialized());
+    await expect.poll(() => world.app.paymentProcessor.isInitialized()).toBeTruthy();
     expect(world.app.configService.config).toMatchObject({ configLoaded: true, storeNumber: "0012" });
   });
 });

@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from "vitest";
+import { describe, expect, test } from "vitest";
 import { configureTerminal } from "../../sandbox/configure";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
@@ -16,7 +16,7 @@ async function started(platform: "Android" | "iOS" | "browser", prepare = (_: Wo
 /** Until nothing goes on without the operator. */
 async function start(app: App): Promise<void> {
   void app.startUp.run();
-  await vi.waitUntil(() => app.screens.current);
+  await expect.poll(() => app.screens.current).toBeTruthy();
   await settled();
 }
 

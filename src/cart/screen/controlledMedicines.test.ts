@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
@@ -31,7 +31,7 @@ test.each([
   if (!question) return;
   expect(`${popupOf(app).request.message}`).toContain(question);
   await tap(app, "OK");
-  await vi.waitFor(() => expect(app.screens.current?.state.name).toBe(`calderine.${screen}`));
+  await expect.poll(() => app.screens.current?.state.name).toBe(`calderine.${screen}`);
 });
 
 test("a supervisor may let the sale go on as it is", async () => {
@@ -39,5 +39,5 @@ test("a supervisor may let the sale go on as it is", async () => {
   ctrl.validProductionControlled();
   await tap(app, "Cancelar");
   await tap(app, "OK");
-  await vi.waitFor(() => expect(app.screens.current?.state.name).toBe("calderine.authmanager"));
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.authmanager");
 });

@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
@@ -50,6 +50,6 @@ test.each<[question: string, Partial<Business>]>([
   await settled();
   expect(popupOf(app).request.title).toBe(question);
   app.events.emit("IdleTimeout");
-  await vi.waitFor(() => expect(popupOf(app).request.message).toBe("Sessão expirada!"));
+  await expect.poll(() => popupOf(app).request.message).toBe("Sessão expirada!");
   expect([app.popups.layers.length, app.screens.current?.state.name]).toEqual([1, "login"]);
 });

@@ -1,0 +1,47 @@
+/** What the shell of a device answers. The files are kept by the browser half of their plugin. */
+const shell: Record<string, Record<string, unknown>> = {
+  App: { addListener: "callback", exitApp: {}, getInfo: { version: "1.2.3" } },
+  Device: {
+    getBatteryInfo: { batteryLevel: 0.1, isCharging: false },
+    getId: { identifier: "uuid-1" },
+    getInfo: { platform: "android", model: "Cielo_LIO", osVersion: "12" },
+  },
+  DeviceIntegrity: { isRooted: { rooted: false } },
+  FSWatchdog: { watch: "callback" },
+  NetworkAddress: { wifi: { address: "10.0.0.9" } },
+  RuntimePermissions: { hasAll: { granted: true } },
+  SplashScreen: { hide: {} },
+};
+/** What the app has asked of it, by operation. */
+export const asked: Record<string, unknown> = {};
+export const callbacks: Record<string, (value?: unknown) => void> = {};
+
+// The plugins look for it once, when they are first imported: every test that does so imports this before.
+Object.assign(globalThis, {
+  window: globalThis,
+  document: new EventTarget(),
+  CapacitorCustomPlatform: { name: "android" },
+  Capacitor: {
+    PluginHeaders: Object.entries(shell).map(([name, operations]) => ({
+      name,
+      methods: Object.entries(operations).map(([operation, answer]) => ({
+        name: operation,
+        rtype: answer === "callback" ? "callback" : "promise",
+      })),
+    })),
+    async nativePromise(plugin: string, operation: string, options: unknown) {
+      asked[operation] = options ?? true;
+      return shell[plugin]?.[operation];
+    },
+    async nativeCallback(
+      _: string,
+      operation: string,
+      options: Record<string, string>,
+      callback: () => void,
+    ) {
+      asked[operation] = options;
+      callbacks[options.eventName ?? operation] = callback;
+      return "1";
+    },
+  },
+});
