@@ -14,6 +14,7 @@ import { MailService } from "./foundation/MailService";
 import { MessagingService } from "./foundation/MessagingService";
 import { SmsService } from "./foundation/SmsService";
 import { FreightService } from "./order/FreightService";
+import { InfoService } from "./payment/InfoService";
 import { PaymentService } from "./payment/PaymentService";
 import { saleKinds } from "./payment/queue/saleKinds";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
@@ -38,6 +39,7 @@ const services = {
   giftCardService: GiftCardService,
   privateLabelService: PrivateLabelService,
   voucherService: VoucherService,
+  infoService: InfoService,
   freightService: FreightService,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,

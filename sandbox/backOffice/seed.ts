@@ -1,5 +1,6 @@
 import type { Digits } from "../../src/foundation/BaseConfig";
 import { Books } from "./Books";
+import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
 import { products, styles } from "./products";
 
@@ -65,6 +66,7 @@ export function startingData() {
     ],
     /** The authorisation of each attempt to pay with a covenant. */
     covenantSales: {} as Record<string, string>,
+    eventOffers: eventOffers(),
     books: new Books(),
     /** Product codes by operator, the newest first. */
     favorites: {} as Record<string, string[]>,

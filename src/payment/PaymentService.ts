@@ -7,9 +7,13 @@ import { text } from "../shell/text";
 import type { Visit, WhileHere } from "../shell/Visit";
 import { formatMoney } from "../widgets/money";
 import type { CurrentPayment } from "./CurrentPayment";
+import * as cardChecks from "./cardChecks";
 import { currentPaymentOf } from "./currentPaymentOf";
 import * as downPayment from "./downPayment";
+import * as fiscalIntegrator from "./fiscalIntegrator";
+import * as methodCodes from "./methodCodes";
 import type { PlanEffects } from "./planFields";
+import { search } from "./planSearch";
 import { type PendingPayment, type SalePayment, SalePaymentTypes } from "./SalePayment";
 
 /** What becomes of the sale when a payment is received. */
@@ -49,6 +53,14 @@ export class PaymentService {
   constructor(readonly app: App) {
     app.initCartObservers.add(() => this.clearPayments());
   }
+
+  search = search;
+  getVirtualCard = cardChecks.getVirtualCard;
+  isCardBinEnabled = cardChecks.isCardBinEnabled;
+  tefPaymentAuthorization = fiscalIntegrator.tefPaymentAuthorization;
+  tefOnlineAuthConfirmationStatus = fiscalIntegrator.tefOnlineAuthConfirmationStatus;
+  getPaymentDescription = methodCodes.getPaymentDescription;
+  getPaymentCode = methodCodes.getPaymentCode;
 
   isPendingDownPayment = downPayment.isPendingDownPayment;
   get downPaymentValue(): number {

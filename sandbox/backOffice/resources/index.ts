@@ -1,6 +1,7 @@
 import type { Resource } from "../calls";
 import { addresses } from "./addresses";
 import { audit } from "./audit";
+import { cards } from "./cards";
 import { configuration } from "./configuration";
 import { covenants } from "./covenants";
 import { customers } from "./customers";
@@ -10,6 +11,7 @@ import { favorites } from "./favorites";
 import { financial } from "./financial";
 import { giftCards } from "./giftCards";
 import { messages } from "./messages";
+import { paymentPlans } from "./paymentPlans";
 import { phonePayments } from "./phonePayments";
 import { products } from "./products";
 import { services } from "./services";
@@ -24,6 +26,7 @@ import { vouchers } from "./vouchers";
 export const resources: Resource[] = [
   addresses,
   audit,
+  cards,
   configuration,
   covenants,
   customers,
@@ -33,6 +36,7 @@ export const resources: Resource[] = [
   financial,
   giftCards,
   messages,
+  paymentPlans,
   phonePayments,
   products,
   services,
