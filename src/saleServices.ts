@@ -20,6 +20,7 @@ import { saleKinds } from "./payment/queue/saleKinds";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 import { CovenantService } from "./tender/covenant/CovenantService";
 import { GiftCardService } from "./tender/giftcard/GiftCardService";
+import { InsuranceService } from "./tender/storecard/InsuranceService";
 import { PrivateLabelService } from "./tender/storecard/PrivateLabelService";
 import { VoucherService } from "./tender/voucher/VoucherService";
 
@@ -40,6 +41,7 @@ const services = {
   privateLabelService: PrivateLabelService,
   voucherService: VoucherService,
   infoService: InfoService,
+  insuranceService: InsuranceService,
   freightService: FreightService,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,

@@ -10,6 +10,7 @@ import { discounts } from "./discounts";
 import { favorites } from "./favorites";
 import { financial } from "./financial";
 import { giftCards } from "./giftCards";
+import { insurance } from "./insurance";
 import { messages } from "./messages";
 import { paymentPlans } from "./paymentPlans";
 import { phonePayments } from "./phonePayments";
@@ -35,6 +36,7 @@ export const resources: Resource[] = [
   favorites,
   financial,
   giftCards,
+  insurance,
   messages,
   paymentPlans,
   phonePayments,
