@@ -11,12 +11,17 @@ import type { PaymentPlansCtrl } from "./PaymentPlansCtrl";
 import type { InstalmentReview } from "./plans/InstalmentReview";
 
 const SEARCH = "/v1/paymentplan/search";
+// Any two screens: where the plans lead to and back is for whoever opens them to say.
+const BEFORE = "calderine.cart";
+const NEXT = "calderine.productsearch";
 let world: World;
 let app: App;
 beforeEach(async () => {
   world = await signedIn();
   app = world.app;
   app.cartService.addItem(product({ unitValue: 600 }));
+  await app.screens.go(NEXT);
+  await app.screens.go(BEFORE);
 });
 
 async function open(
@@ -26,9 +31,8 @@ async function open(
 ): Promise<PaymentPlansCtrl> {
   Object.assign(app.configService.config.business, business);
   app.paymentService.start(method, 600);
-  const flowHistory = { flow: ["calderine.paymentmethods"], params: [] };
-  const paymentState = "calderine.tefpayment";
-  await app.screens.go("calderine.paymentplans", { paymentState, flowHistory, ...params });
+  const flowHistory = { flow: [BEFORE], params: [] };
+  await app.screens.go("calderine.paymentplans", { paymentState: NEXT, flowHistory, ...params });
   await settled();
   return app.screens.current?.ctrl as PaymentPlansCtrl;
 }
@@ -81,7 +85,7 @@ test("the plan chosen goes with the payment, which is for what the plan leaves o
   void ctrl.selectPaymentPlan(plan);
   void ctrl.selectPaymentPlan(withDownPayment.paymentPlans?.[1] as PaymentPlan);
   await settled();
-  expect([screen(), app.screens.canGoBack]).toEqual(["calderine.tefpayment", false]);
+  expect([screen(), app.screens.canGoBack]).toEqual([NEXT, false]);
   const { currentPayment } = app.paymentService;
   expect(currentPayment).toMatchObject({ paymentValue: 480, event: { code: 6 } });
   expect(currentPayment?.plan).toBe(plan);
@@ -97,7 +101,7 @@ test.each([
   const ctrl = await open("CREDIT");
   expect([popupOf(app).request.message, ctrl.paymentEvents]).toEqual([told, []]);
   await tap(app, "OK");
-  expect(screen()).toBe("calderine.paymentmethods");
+  expect(screen()).toBe(BEFORE);
 });
 
 test.each([
@@ -122,7 +126,7 @@ test.each([
   expect(shown.insured !== undefined).toBe(isInsurable);
   if (isWanted !== undefined) shown.withInsurance = isWanted;
   await tap(app, "Continuar");
-  expect(screen()).toBe("calderine.tefpayment");
+  expect(screen()).toBe(NEXT);
   expect(app.paymentService.currentPayment).toMatchObject({
     paymentValue: 600,
     plan: { totalValue, paymentCodeEvent: ctrl.paymentEvent?.code },

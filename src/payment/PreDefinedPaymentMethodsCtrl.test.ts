@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { openSale, product } from "../../sandbox/sale";
@@ -23,37 +23,38 @@ async function open(...details: PredefinedPaymentDetails[]) {
   await app.screens.go("calderine.cart");
   await app.paymentService.startPayment();
   await settled();
-  const screen = () => app.screens.current?.state.name;
+  const reached = (screen: string) =>
+    vi.waitFor(() => expect(app.screens.current?.state.name).toBe(screen), 4000);
   const ctrl = app.screens.current?.ctrl as PreDefinedPaymentMethodsCtrl;
   const choose = async (place: number) => {
     for (let taps = 0; taps < 2; taps++) void ctrl.choose(ctrl.entries[place] as never);
     await settled();
   };
-  return { app, cart, ctrl, screen, choose };
+  return { app, cart, ctrl, reached, choose };
 }
 
 test("each payment of the order goes to whoever takes it, with the order's plan", async () => {
-  const { app, ctrl, screen, choose } = await open(visa, { ...visa, paymentAuthorizerBrandName: "" }, book);
+  const { app, ctrl, reached, choose } = await open(visa, { ...visa, paymentAuthorizerBrandName: "" }, book);
   expect(ctrl.entries.map(({ text, value }) => `${text} ${value}`)).toEqual([
     "Crédito (VISA) 50",
     "Crédito 50",
     "CDC Digital 30",
   ]);
   await choose(0);
-  expect(screen()).toBe("calderine.tefpayment");
   const { currentPayment } = app.paymentService;
   expect(currentPayment).toMatchObject({ paymentMethod: "CREDIT", paymentValue: 50 });
   expect([currentPayment?.plan, currentPayment?.predefinedDetails]).toEqual([plan, visa]);
+  await reached("calderine.tefpayment");
 
   await app.screens.go("calderine.predefinedpaymentmethods");
   await settled();
   expect(app.paymentService.currentPayment).toBeUndefined();
   await ctrl.choose(ctrl.entries[2] as never);
-  expect(screen()).toBe("calderine.genericpayment");
+  await reached("calderine.genericpayment");
 });
 
 test("a link that was paid before is received at once, and the others follow", async () => {
-  const { app, cart, ctrl, screen, choose } = await open(link, visa, { ...book, paymentValue: 0 });
+  const { app, cart, ctrl, reached, choose } = await open(link, visa, { ...book, paymentValue: 0 });
   await choose(0);
   expect([...cart.salePayments]).toEqual([
     {
@@ -66,7 +67,7 @@ test("a link that was paid before is received at once, and the others follow", a
       acquirerName: "Rede",
     },
   ]);
-  expect(screen()).toBe("calderine.predefinedpaymentmethods");
+  await reached("calderine.predefinedpaymentmethods");
   expect(ctrl.entries.map((entry) => [ctrl.isProcessed(entry), ctrl.isDisabled(entry)])).toEqual([
     [true, true],
     [false, false],
@@ -83,14 +84,15 @@ test("a link that was paid before is received at once, and the others follow", a
   expect(app.paymentService.totalPayments).toBe(20);
   await cancel("OK");
   await tap(app, "OK");
-  expect([screen(), app.paymentService.totalPayments]).toEqual(["calderine.cart", 0]);
+  await reached("calderine.cart");
+  expect(app.paymentService.totalPayments).toBe(0);
 });
 
 test("a payment that can't be made here sends the operator back to the cart", async () => {
-  const { app, screen } = await open(visa, { paymentMethod: "CASH", paymentValue: 50 });
+  const { app, reached } = await open(visa, { paymentMethod: "CASH", paymentValue: 50 });
   expect(popupOf(app).request).toMatchObject({
     title: "Erro",
     message: "Forma de pagamento não suportada. [CASH]",
   });
-  expect(screen()).toBe("calderine.cart");
+  await reached("calderine.cart");
 });

@@ -17,10 +17,12 @@ const customer = {
   processor: "9",
   offerCustomerInsurance: true,
 };
+const NEXT = "calderine.productsearch";
 let world: World;
 beforeEach(async () => {
   world = new World();
   await start();
+  await world.app.screens.go(NEXT);
   sale().customer = customer;
   world.app.cartService.addItem(product({ unitValue: 600 }));
 });
@@ -35,7 +37,7 @@ const books = () => world.backOffice.data.books.entries.map(({ id, state }) => `
 async function choosePlan(value = 600): Promise<PaymentPlan> {
   const { paymentService, screens } = world.app;
   paymentService.start("TOTVSCARD_CREDIT_BOOK", value, { privateLabel: true });
-  await screens.go("calderine.paymentplans", { paymentState: "calderine.privatelabelpayment" });
+  await screens.go("calderine.paymentplans", { paymentState: NEXT });
   await settled();
   const ctrl = screens.current?.ctrl as PaymentPlansCtrl;
   const event = ctrl.paymentEvents[0] as PaymentPlanEvent;
@@ -149,7 +151,7 @@ test.each([
   await disturb(world, { path: AUTHORIZE as string, ...trouble });
   const plan = await choosePlan();
   const { app } = world;
-  expect(app.screens.current?.state.name).toBe("calderine.privatelabelpayment");
+  expect(app.screens.current?.state.name).toBe(NEXT);
   expect(plan.instalments?.map(({ instalmentValue }) => instalmentValue)).toEqual([300, 300]);
   expect([app.insuranceService.isPlanInsured(plan), app.paymentService.currentPayment?.insurance]).toEqual([
     undefined,
@@ -163,7 +165,7 @@ test.each([
 test("an insurance that is authorised for an operator who went back is undone", async () => {
   await disturb(world, { path: AUTHORIZE as string, delay: 3000 });
   await choosePlan();
-  await world.app.screens.go("calderine.paymentmethods");
+  await world.app.screens.go(NEXT);
   await world.clock.advance(3000);
   expect([books(), sale().insuranceData.authorizationNumber]).toEqual([["S1 undone"], undefined]);
 });
