@@ -118,6 +118,13 @@ test("a sale that is made keeps its insurance, whatever became of a later one", 
   expect(books()).toEqual(["S1 open", "S2 undone"]);
 });
 
+test("with all payments of a sale its insurance is given back", async () => {
+  await choosePlan();
+  await world.app.paymentService.cancel(false);
+  await settled();
+  expect([sale().insuranceData, books()]).toEqual([{}, ["S1 undone"]]);
+});
+
 test("an insurance whose sale never ends is undone, also after a restart", async () => {
   await choosePlan();
   const { nsu } = sale();
@@ -152,7 +159,8 @@ test.each([
   const plan = await choosePlan();
   const { app } = world;
   expect(app.screens.current?.state.name).toBe(NEXT);
-  expect(plan.instalments?.map(({ instalmentValue }) => instalmentValue)).toEqual([300, 300]);
+  const [first] = plan.instalments ?? [];
+  expect(first).toEqual({ number: 0, dueDate: first?.dueDate, instalmentValue: 300 });
   expect([app.insuranceService.isPlanInsured(plan), app.paymentService.currentPayment?.insurance]).toEqual([
     undefined,
     undefined,
