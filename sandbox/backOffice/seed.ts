@@ -167,6 +167,8 @@ function customers() {
       name: "Cliente Exemplo",
       email: "cliente@example.com",
       cardNumber: "6060110000000017",
+      processor: "1",
+      offerCustomerInsurance: true,
       address: {
         zipCode: "01310100",
         addressName: "Avenida Paulista",

@@ -46,7 +46,7 @@ export class PaymentPlansCtrl {
     let events: PaymentPlanEvent[];
     try {
       const answer = await this.visit.here(paymentService.search());
-      events = answer?.paymentPlanEvents ?? [];
+      events = answer.paymentPlanEvents ?? [];
     } catch (failure) {
       const popup = alertService.restError(failure, "Não foi possível processar os planos! ");
       return this.visit.here(popup).then(() => this.goBack());

@@ -26,7 +26,7 @@ test("a search tells all that a plan may depend on", async () => {
   cart.customer = { name: "Ana", dueDate: 10, closeBillingDay: "02" };
   app.paymentService.initPayment("TOTVSCARD_CREDIT_BOOK", 500, true).cardNumber = "4111";
   const answer = await app.paymentService.search();
-  expect(answer?.paymentPlanEvents?.map(({ description }) => description)).toEqual([
+  expect(answer.paymentPlanEvents?.map(({ description }) => description)).toEqual([
     "Carnê sem entrada",
     "Carnê com entrada de 20%",
   ]);
@@ -92,7 +92,7 @@ test.each([
     const payment = app.paymentService.initPayment("CREDIT", 100);
     if (provider) payment.provider = provider;
     const outcome = app.paymentService.search().then(
-      (answer) => answer?.paymentPlanEvents?.length,
+      (answer) => answer.paymentPlanEvents?.length,
       ({ data }) => data.message,
     );
     await world.clock.advance(5001);
@@ -101,6 +101,30 @@ test.each([
     expect(providers).toEqual(asked);
   },
 );
+
+test("amounts count as numbers however they are written, and what is missing is empty", async () => {
+  const instalment = { number: 0, instalmentValue: "240.00" };
+  const plan = { code: 1, downPaymentValue: "120.00", totalValue: "600", instalments: [instalment] };
+  const unknown = { code: 2, instalments: null, firstInstalment: { number: 0, instalmentValue: null } };
+  const events = [
+    { code: 1, maxValue: "600.00", paymentPlans: [plan, unknown] },
+    { code: 2, paymentPlans: null },
+  ];
+  await disturb(world, { path: PATH, status: 200, body: { paymentPlanEvents: events } });
+  app.paymentService.initPayment("CREDIT", 600);
+  const found = { number: 0, instalmentValue: 240 };
+  expect((await app.paymentService.search()).paymentPlanEvents).toEqual([
+    {
+      code: 1,
+      maxValue: 600,
+      paymentPlans: [
+        { code: 1, downPaymentValue: 120, totalValue: 600, instalments: [found] },
+        { code: 2, instalments: [], firstInstalment: { number: 0, instalmentValue: 0 } },
+      ],
+    },
+    { code: 2, paymentPlans: [] },
+  ]);
+});
 
 test("what a plan asks for first is paid by the plans that it names, without a search", async () => {
   const { paymentService } = app;
@@ -112,7 +136,7 @@ test("what a plan asks for first is paid by the plans that it names, without a s
   const plan = { code: 60, downPaymentValue: 120, downPaymentPlans: [cash, card] };
   const eventsFor = async (method: string) => {
     paymentService.initPayment(method, 120);
-    return (await paymentService.search())?.paymentPlanEvents;
+    return (await paymentService.search()).paymentPlanEvents;
   };
   Object.assign(paymentService.initPayment("INSTALLMENT_PLAN", 480), { plan, event });
   paymentService.currentPaymentDone();

@@ -1,16 +1,17 @@
 import type { App } from "../app";
 import { MathUtils } from "../foundation/MathUtils";
+import { amountIn } from "../foundation/values";
 import type { CurrentPayment } from "./CurrentPayment";
 import { downPaymentEvent } from "./downPayment";
-import type { PaymentPlanEvent } from "./PaymentPlan";
+import { type PaymentPlanEvent, planIn } from "./PaymentPlan";
 import type { PaymentService } from "./PaymentService";
 
 export interface PaymentPlanAnswer {
-  paymentPlanEvents?: PaymentPlanEvent[];
+  paymentPlanEvents?: PaymentPlanEvent[] | undefined;
 }
 
 /** The events and plans for the payment in hand. Where its provider fails or has none, the method's second one is asked. */
-export async function search(this: PaymentService): Promise<PaymentPlanAnswer | undefined> {
+export async function search(this: PaymentService): Promise<PaymentPlanAnswer> {
   const { app, currentPayment: payment } = this;
   if (!payment) throw new Error("Nenhum pagamento iniciado.");
   if (this.isPendingDownPayment()) {
@@ -26,7 +27,7 @@ export async function search(this: PaymentService): Promise<PaymentPlanAnswer | 
   if (!second) return ask(app, request, first);
   try {
     const answer = await ask(app, request, first);
-    if (answer?.paymentPlanEvents?.length) return answer;
+    if (answer.paymentPlanEvents?.length) return answer;
     app.logService.warn(`Não foram retornados planos do tipo ${method}, provider ${first.id}`);
   } catch {
     // The log has it already.
@@ -38,7 +39,7 @@ async function ask(
   { fields, httpService, logService }: App,
   request: ReturnType<typeof planRequest>,
   { id, timeout: ownLimit }: { id: string; timeout?: string },
-): Promise<PaymentPlanAnswer | undefined> {
+): Promise<PaymentPlanAnswer> {
   const { paymentMethod } = request;
   const timeout = Number(ownLimit) || fields.defaultRequestTimeoutInMillis;
   logService.info(
@@ -46,11 +47,18 @@ async function ask(
   );
   try {
     const body = { ...request, provider: id };
-    return await httpService.post("/v1/paymentplan/search", body, { provider: id, timeout, needs: [] });
+    const options = { provider: id, timeout, needs: [] };
+    const answer = await httpService.post<PaymentPlanAnswer | null>("/v1/paymentplan/search", body, options);
+    return { paymentPlanEvents: answer?.paymentPlanEvents?.map(eventIn) };
   } catch (failure) {
     logService.error(`Falha ao consultar planos do tipo ${paymentMethod}, provider ${id}`);
     throw failure;
   }
+}
+
+function eventIn(answer: PaymentPlanEvent): PaymentPlanEvent {
+  const { maxValue, paymentPlans } = answer;
+  return { ...answer, maxValue: amountIn(maxValue), paymentPlans: (paymentPlans ?? []).map(planIn) };
 }
 
 function planRequest({ cartService, configService }: App, payment: CurrentPayment) {

@@ -1,3 +1,4 @@
+import { amountIn } from "../../foundation/values";
 import type { InsuranceSimulation } from "../../tender/storecard/InsuranceService";
 import type { PaymentPlan } from "../PaymentPlan";
 
@@ -11,7 +12,7 @@ export function processInsurancePlanSimulation(
     const share = simulation.insuranceInstallments?.find(
       ({ installmentNumber }) => installmentNumber - 1 === instalment.number,
     );
-    if (share) instalment.insuranceValue = share.installmentValue;
+    if (share) instalment.insuranceValue = amountIn(share.installmentValue);
     instalment.instalmentOriginalValue = instalment.instalmentValue;
     instalment.instalmentValue += instalment.insuranceValue ?? 0;
   }
