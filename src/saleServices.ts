@@ -14,11 +14,13 @@ import { MailService } from "./foundation/MailService";
 import { MessagingService } from "./foundation/MessagingService";
 import { SmsService } from "./foundation/SmsService";
 import { FreightService } from "./order/FreightService";
+import { InfoService } from "./payment/InfoService";
 import { PaymentService } from "./payment/PaymentService";
 import { saleKinds } from "./payment/queue/saleKinds";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 import { CovenantService } from "./tender/covenant/CovenantService";
 import { GiftCardService } from "./tender/giftcard/GiftCardService";
+import { InsuranceService } from "./tender/storecard/InsuranceService";
 import { PrivateLabelService } from "./tender/storecard/PrivateLabelService";
 import { VoucherService } from "./tender/voucher/VoucherService";
 
@@ -38,6 +40,8 @@ const services = {
   giftCardService: GiftCardService,
   privateLabelService: PrivateLabelService,
   voucherService: VoucherService,
+  infoService: InfoService,
+  insuranceService: InsuranceService,
   freightService: FreightService,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,

@@ -1,5 +1,6 @@
 import type { Digits } from "../../src/foundation/BaseConfig";
 import { Books } from "./Books";
+import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
 import { products, styles } from "./products";
 
@@ -65,6 +66,7 @@ export function startingData() {
     ],
     /** The authorisation of each attempt to pay with a covenant. */
     covenantSales: {} as Record<string, string>,
+    eventOffers: eventOffers(),
     books: new Books(),
     /** Product codes by operator, the newest first. */
     favorites: {} as Record<string, string[]>,
@@ -165,6 +167,8 @@ function customers() {
       name: "Cliente Exemplo",
       email: "cliente@example.com",
       cardNumber: "6060110000000017",
+      processor: "1",
+      offerCustomerInsurance: true,
       address: {
         zipCode: "01310100",
         addressName: "Avenida Paulista",

@@ -47,6 +47,26 @@ export interface EngineCoupon {
   barcode?: string;
 }
 
+/** The payment-protection insurance that goes with a payment of the sale. */
+export interface SaleInsurance {
+  /** Taken when it was simulated. */
+  nsu?: number | undefined;
+  serverOffline?: boolean | undefined;
+  /** Reais. */
+  totalValue?: number | undefined;
+  iofTotalValue?: number | undefined;
+  /** None has been authorised without it. */
+  authorizationNumber?: string | undefined;
+  /** Of the store card's authorisation. */
+  contractNumber?: Digits;
+  code?: string | undefined;
+  effectiveNumber?: string | undefined;
+  contractInfo?: unknown;
+  policyNumber?: string | undefined;
+  serialNumber?: string | undefined;
+  luckyNumber?: string | undefined;
+}
+
 /**
  * The sale under construction. One record for the life of the app: a new sale empties and refills it, with
  * new lists. It has no fields before the first sale. A copy of it goes to the back office when the sale ends.
@@ -98,7 +118,7 @@ export interface SaleCart {
   /** Every payment of the sale is confirmed at its provider. */
   confirmedPayments?: boolean;
   paymentLinkSettings: { messageReceiverCustomer: CartCustomer; meanOfSendingMessage: string };
-  insuranceData: Record<string, unknown>;
+  insuranceData: SaleInsurance;
   genericOrderPaymentsFinancialDocuments?: unknown[];
 
   currentOrder?: unknown;

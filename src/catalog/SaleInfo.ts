@@ -85,6 +85,8 @@ export interface SaleInfo {
   /** Sold by identified unit; "REQUIRED": only with its identifier. */
   uuidInfo?: { type: string; inputRequestType?: string };
   lineItemTaxes?: unknown[];
+  /** "S" for a service. */
+  printerInput?: string;
 
   /** In sale units, with up to three decimals. */
   quantitySold?: number;

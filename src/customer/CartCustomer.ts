@@ -1,3 +1,5 @@
+import type { Digits } from "../foundation/BaseConfig";
+
 export interface CustomerAddress {
   zipCode?: string;
   phone?: string;
@@ -27,5 +29,12 @@ export interface CartCustomer {
   /** Reais. */
   vouchersBalance?: number;
   address?: CustomerAddress;
+  /** Of his store card, with the code of its authoriser. */
+  cardNumber?: string;
+  processor?: Digits;
+  closeBillingDay?: Digits;
+  dueDate?: Digits;
+  /** He is to be offered payment-protection insurance. */
+  offerCustomerInsurance?: boolean;
   coupon?: { couponCode: string; value: number };
 }

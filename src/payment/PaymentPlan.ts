@@ -1,4 +1,5 @@
 import type { Digits } from "../foundation/BaseConfig";
+import { amountIn } from "../foundation/values";
 
 export interface Instalment {
   /** From 0. */
@@ -54,4 +55,18 @@ export interface PaymentPlanEvent {
   /** Of an event without plans. */
   interestType?: string;
   paymentPlans?: PaymentPlan[];
+}
+
+/** A plan as an answer gives it, with numbers where sums need them. What only the card's authoriser knows is 0. */
+export function planIn<Plan extends PaymentPlan>(answer: Plan): Plan {
+  const { downPaymentPlans, downPaymentValue, firstInstalment, instalments, totalValue } = answer;
+  const counted = (each: Instalment) => ({ ...each, instalmentValue: amountIn(each.instalmentValue) ?? 0 });
+  return {
+    ...answer,
+    totalValue: amountIn(totalValue),
+    downPaymentValue: amountIn(downPaymentValue),
+    downPaymentPlans: downPaymentPlans?.map(planIn),
+    instalments: (instalments ?? []).map(counted),
+    firstInstalment: firstInstalment ? counted(firstInstalment) : undefined,
+  };
 }

@@ -162,3 +162,14 @@ test("observers hear of the sale's end, one for each id", async () => {
   await payments.confirmPayments();
   expect(heard).toEqual(["other", "second"]);
 });
+
+test("methods have codes at the back office, but not all of them", () => {
+  const named = ["EMPLOYEEE_CARD", "CHECK"].map((id) => [
+    payments.getPaymentDescription(id),
+    payments.getPaymentCode(id),
+  ]);
+  expect(named).toEqual([
+    ["Associado", "6"],
+    ["Forma não identificada", null],
+  ]);
+});

@@ -1,4 +1,6 @@
-import type { DownPaymentPlan } from "./PaymentPlan";
+import { cloneDeep } from "../foundation/values";
+import type { CurrentPayment } from "./CurrentPayment";
+import type { DownPaymentPlan, PaymentPlanEvent } from "./PaymentPlan";
 import type { PaymentService } from "./PaymentService";
 
 // A plan may ask for a part of the money first, by another method. The payment that chose it is then the last one done.
@@ -18,4 +20,14 @@ export function plansByMethod({ payments }: PaymentService): Map<string, DownPay
     for (const method of plan.paymentMethods ?? [])
       byMethod.set(method, [...(byMethod.get(method) ?? []), plan]);
   return byMethod;
+}
+
+/** The event whose plan asked for it, with the plans that the payment in hand can take; nothing without an event. */
+export function downPaymentEvent(
+  service: PaymentService,
+  { paymentMethod, paymentValue }: CurrentPayment,
+): PaymentPlanEvent | undefined {
+  const event = service.payments[service.payments.length - 1]?.event;
+  const paymentPlans = plansByMethod(service).get(paymentMethod) ?? [];
+  return event && cloneDeep({ ...event, paymentPlans, maxValue: paymentValue });
 }

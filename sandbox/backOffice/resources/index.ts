@@ -1,6 +1,7 @@
 import type { Resource } from "../calls";
 import { addresses } from "./addresses";
 import { audit } from "./audit";
+import { cards } from "./cards";
 import { configuration } from "./configuration";
 import { covenants } from "./covenants";
 import { customers } from "./customers";
@@ -9,7 +10,9 @@ import { discounts } from "./discounts";
 import { favorites } from "./favorites";
 import { financial } from "./financial";
 import { giftCards } from "./giftCards";
+import { insurance } from "./insurance";
 import { messages } from "./messages";
+import { paymentPlans } from "./paymentPlans";
 import { phonePayments } from "./phonePayments";
 import { products } from "./products";
 import { services } from "./services";
@@ -24,6 +27,7 @@ import { vouchers } from "./vouchers";
 export const resources: Resource[] = [
   addresses,
   audit,
+  cards,
   configuration,
   covenants,
   customers,
@@ -32,7 +36,9 @@ export const resources: Resource[] = [
   favorites,
   financial,
   giftCards,
+  insurance,
   messages,
+  paymentPlans,
   phonePayments,
   products,
   services,

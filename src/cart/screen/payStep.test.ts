@@ -63,7 +63,7 @@ test("payments that an order brought along count once, however often the cart is
 
 test("payments that an order fixed in advance have a screen of their own", async () => {
   const { app, ctrl } = await openCart({}, product());
-  app.cartService.predefinedPaymentMethodsDetails = [{}];
+  app.cartService.predefinedPaymentMethodsDetails = [{ paymentMethod: "DEBIT", paymentValue: 10 }];
   await ctrl.payOrder();
   expect([outcome(app), app.cartService.processedPredefinedPayments]).toEqual([
     "calderine.predefinedpaymentmethods",

@@ -41,7 +41,7 @@ export interface PaymentKind {
   recordTypes: readonly string[];
   /** A sale has one entry of the kind, which later payments only add their value to. */
   readonly unique: boolean;
-  /** Undone in rising order, confirmed in falling order; those of 0 are undone at once. */
+  /** Undone in rising order, confirmed in falling order; those up to 0 are undone at once. */
   priority: number;
   /** What an operator calls it. */
   name?: string;

@@ -27,10 +27,11 @@ export class Settlement {
     this.kinds = cardKinds(app);
   }
 
-  /** To be undone: card payments at once, also when nobody is signed in, and the others by the tick. */
+  /** To be undone: card payments at once, also when nobody is signed in, insurances too, and the others by the tick. */
   giveUp(entries: PaymentQueueEntry[]): Promise<void> {
     for (const entry of entries) entry.status = status.MUST_UNDO;
     if (entries.some(isCard)) void this.workOff("cards", isCard);
+    if (entries.some(({ priority }) => priority < 0)) this.tick();
     return this.queue.save();
   }
 

@@ -1,0 +1,13 @@
+import type { BackOffice } from "../BackOffice";
+import type { Routes } from "../calls";
+import { eventFor } from "../paymentPlans";
+
+/** In how many instalments somebody may pay, and under whose conditions. */
+export function paymentPlans(routes: Routes, office: BackOffice): void {
+  routes.post("/v1/paymentplan/search", (call) => {
+    const { paymentMethod, paymentValue } = call.var.body;
+    const offers = office.data.eventOffers.filter(({ methods }) => methods.includes(paymentMethod));
+    const today = office.clock.now();
+    return call.json({ paymentPlanEvents: offers.map((offer) => eventFor(offer, paymentValue, today)) });
+  });
+}

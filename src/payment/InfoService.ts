@@ -1,0 +1,25 @@
+import type { App } from "../app";
+
+/** What the back office knows of the company's card networks. */
+export class InfoService {
+  constructor(private readonly app: App) {}
+
+  /** Fails when a card is of another network than its order had fixed for the payment. */
+  async checkCTFAuthorizerCodeSimilarity(
+    orderAuthorizerCode: string | undefined,
+    paymentAuthorizerCode: string | undefined,
+  ): Promise<void> {
+    const { configService, httpService } = this.app;
+    const { provider } = configService.config.tefserver;
+    if (!orderAuthorizerCode || !paymentAuthorizerCode || provider !== "Auttar") return;
+
+    const codes = { code1: orderAuthorizerCode, code2: paymentAuthorizerCode };
+    const answer = await httpService
+      .post<{ result?: boolean }>("/v1/company/info/ctf/similarityCheck", codes, { needs: [] })
+      .catch((cause) => {
+        // What is wrong with this call says nothing to an operator who takes a payment.
+        throw new Error("", { cause });
+      });
+    if (!answer?.result) throw new Error("Bandeira não é válida para o pagamento.");
+  }
+}

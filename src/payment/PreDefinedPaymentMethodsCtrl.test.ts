@@ -1,0 +1,98 @@
+import { expect, test, vi } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { openSale, product } from "../../sandbox/sale";
+import type { PredefinedPaymentDetails } from "./CurrentPayment";
+import type { PreDefinedPaymentMethodsCtrl } from "./PreDefinedPaymentMethodsCtrl";
+
+const plan = { code: 3, downPaymentValue: 0 };
+const visa = { paymentMethod: "CREDIT", paymentValue: 50, paymentAuthorizerBrandName: "VISA", plan };
+const book = { paymentMethod: "CDC_DIGITAL_PAYMENT_BOOK", paymentValue: 30, plan };
+const link = {
+  paymentMethod: "PAYMENT_LINK",
+  paymentValue: 20,
+  paymentAuthorizationNSU: "77",
+  acquirerName: "Rede",
+};
+
+/** A loaded order of R$ 100,00 whose payments are fixed. */
+async function open(...details: PredefinedPaymentDetails[]) {
+  const { app, cart, sale } = openSale();
+  sale.addItem(product({ unitValue: 100 }));
+  sale.predefinedPaymentMethodsDetails = details;
+  await app.screens.go("calderine.cart");
+  await app.paymentService.startPayment();
+  await settled();
+  const reached = (screen: string) =>
+    vi.waitFor(() => expect(app.screens.current?.state.name).toBe(screen), 4000);
+  const ctrl = app.screens.current?.ctrl as PreDefinedPaymentMethodsCtrl;
+  const choose = async (place: number) => {
+    for (let taps = 0; taps < 2; taps++) void ctrl.choose(ctrl.entries[place] as never);
+    await settled();
+  };
+  return { app, cart, ctrl, reached, choose };
+}
+
+test("each payment of the order goes to whoever takes it, with the order's plan", async () => {
+  const { app, ctrl, reached, choose } = await open(visa, { ...visa, paymentAuthorizerBrandName: "" }, book);
+  expect(ctrl.entries.map(({ text, value }) => `${text} ${value}`)).toEqual([
+    "Crédito (VISA) 50",
+    "Crédito 50",
+    "CDC Digital 30",
+  ]);
+  await choose(0);
+  const { currentPayment } = app.paymentService;
+  expect(currentPayment).toMatchObject({ paymentMethod: "CREDIT", paymentValue: 50 });
+  expect([currentPayment?.plan, currentPayment?.predefinedDetails]).toEqual([plan, visa]);
+  await reached("calderine.tefpayment");
+
+  await app.screens.go("calderine.predefinedpaymentmethods");
+  await settled();
+  expect(app.paymentService.currentPayment).toBeUndefined();
+  await ctrl.choose(ctrl.entries[2] as never);
+  await reached("calderine.genericpayment");
+});
+
+test("a link that was paid before is received at once, and the others follow", async () => {
+  const { app, cart, ctrl, reached, choose } = await open(link, visa, { ...book, paymentValue: 0 });
+  await choose(0);
+  expect([...cart.salePayments]).toEqual([
+    {
+      type: "SaleGenericPayment",
+      paymentValue: 20,
+      paymentSequence: 0,
+      paymentCodeMethod: "PAYMENT_LINK",
+      installments: [],
+      paymentAuthorizationNSU: "77",
+      acquirerName: "Rede",
+    },
+  ]);
+  await reached("calderine.predefinedpaymentmethods");
+  expect(ctrl.entries.map((entry) => [ctrl.isProcessed(entry), ctrl.isDisabled(entry)])).toEqual([
+    [true, true],
+    [false, false],
+    [false, true],
+  ]);
+  expect(app.paymentProcessor.containsPayment(cart.nsu)).toBe(false);
+
+  const cancel = async (answer: string) => {
+    void ctrl.undoCurrentPayments();
+    await settled();
+    await tap(app, answer);
+  };
+  await cancel("Cancelar");
+  expect(app.paymentService.totalPayments).toBe(20);
+  await cancel("OK");
+  await tap(app, "OK");
+  await reached("calderine.cart");
+  expect(app.paymentService.totalPayments).toBe(0);
+});
+
+test("a payment that can't be made here sends the operator back to the cart", async () => {
+  const { app, reached } = await open(visa, { paymentMethod: "CASH", paymentValue: 50 });
+  expect(popupOf(app).request).toMatchObject({
+    title: "Erro",
+    message: "Forma de pagamento não suportada. [CASH]",
+  });
+  await reached("calderine.cart");
+});

@@ -1,0 +1,35 @@
+import { amountIn } from "../../foundation/values";
+import type { InsuranceSimulation } from "../../tender/storecard/InsuranceService";
+import type { PaymentPlan } from "../PaymentPlan";
+
+/** The instalments of a plan take in what its insurance costs. */
+export function processInsurancePlanSimulation(
+  plan: PaymentPlan,
+  simulation: InsuranceSimulation | undefined,
+): void {
+  if (!simulation) return;
+  for (const instalment of plan.instalments ?? []) {
+    const share = simulation.insuranceInstallments?.find(
+      ({ installmentNumber }) => installmentNumber - 1 === instalment.number,
+    );
+    if (share) instalment.insuranceValue = amountIn(share.installmentValue);
+    instalment.instalmentOriginalValue = instalment.instalmentValue;
+    instalment.instalmentValue += instalment.insuranceValue ?? 0;
+  }
+  updateFirstInstalment(plan);
+}
+
+/** The instalments are again what they were without an insurance. */
+export function revertInsurancePlanSimulation(plan: PaymentPlan): void {
+  for (const instalment of plan.instalments ?? []) {
+    instalment.instalmentValue = instalment.instalmentOriginalValue || instalment.instalmentValue;
+    delete instalment.instalmentOriginalValue;
+    delete instalment.insuranceValue;
+  }
+  updateFirstInstalment(plan);
+}
+
+function updateFirstInstalment({ instalments, firstInstalment }: PaymentPlan): void {
+  const first = instalments?.find(({ number }) => number === 0);
+  if (first && firstInstalment) firstInstalment.instalmentValue = first.instalmentValue;
+}

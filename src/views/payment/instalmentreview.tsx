@@ -1,0 +1,51 @@
+import { MathUtils } from "../../foundation/MathUtils";
+import type { InstalmentReview } from "../../payment/plans/InstalmentReview";
+import "../../themes/plans.css";
+
+export default function Instalments({ ctrl: review }: { ctrl: InstalmentReview }) {
+  const { downPaymentValue, instalments = [], totalValue } = review.plan;
+  return (
+    <>
+      <dl class="facts instalments">
+        {Boolean(downPaymentValue) && (
+          <div>
+            <dt>ENTRADA</dt>
+            <dd>R$ {decimal(downPaymentValue)}</dd>
+          </div>
+        )}
+        {instalments.map(({ number, dueDate, instalmentValue }) => (
+          <div key={number}>
+            <dt>
+              {number + 1} - {dueDate && day(dueDate)}
+            </dt>
+            <dd>R$ {decimal(instalmentValue)}</dd>
+          </div>
+        ))}
+      </dl>
+      {review.insured && (
+        <label>
+          <input
+            type="checkbox"
+            checked={review.withInsurance}
+            onChange={({ currentTarget }) => {
+              review.withInsurance = currentTarget.checked;
+            }}
+          />
+          Seguro Prestamista
+        </label>
+      )}
+      <p>
+        <b>Total: {decimal(totalValue)}</b>
+      </p>
+    </>
+  );
+}
+
+function decimal(value: number | undefined): string {
+  return MathUtils.round(value).toFixed(2);
+}
+
+/** A date without a time is a day wherever it is read. */
+function day(dueDate: string): string {
+  return new Date(dueDate.length > 10 ? dueDate : `${dueDate}T00:00`).toLocaleDateString("pt-BR");
+}
