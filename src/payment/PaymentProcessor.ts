@@ -68,13 +68,14 @@ export class PaymentProcessor {
 
   /** To be called when no sale is open: what still waits for the end of its sale will be undone. */
   undoAbandoned(): void {
-    for (const entry of this.queue.entries) {
-      // One that is being confirmed belongs to a sale that is just ending.
-      const isLeft = entry.status === status.NONE && !this.settlement.inProgress.has(entry);
-      if (isLeft || (entry.status === status.ASKED && !this.asked.has(entry)))
-        entry.status = status.MUST_UNDO;
-    }
-    void this.queue.save();
+    const left = this.queue.entries.filter((entry) =>
+      entry.status === status.ASKED
+        ? !this.asked.has(entry)
+        : // One that is being confirmed belongs to a sale that is just ending.
+          entry.status === status.NONE && !this.settlement.inProgress.has(entry),
+    );
+    // Otherwise nothing is written: a build that can't read the queue leaves it to the one that can.
+    if (left.length) void this.settlement.giveUp(left);
   }
 
   /** Tells the operator of payments that only he can settle, until he has read it. */
