@@ -1,0 +1,140 @@
+import { expect, test } from "vitest";
+import { cardSale } from "../../sandbox/cardSale";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { product } from "../../sandbox/sale";
+import type { World } from "../../sandbox/world";
+import type { BaseConfig } from "../foundation/BaseConfig";
+import type { CurrentPayment } from "../payment/CurrentPayment";
+import type { TefPaymentCtrl } from "./TefPaymentCtrl";
+
+const SECOND = 1000;
+
+/** A sale of 100 reais whose payment has come as far as the card reader. */
+async function payByCard(
+  method: string,
+  payment: Partial<CurrentPayment> = {},
+  change: (config: BaseConfig, world: World) => void = () => {},
+) {
+  const world = await cardSale();
+  const { app } = world;
+  change(app.configService.config, world);
+  app.cartService.addItem(product({ unitValue: 100 }));
+  Object.assign(app.paymentService.initPayment(method, 100), payment);
+  await app.screens.go("calderine.tefpayment");
+  const ctrl = app.screens.current?.ctrl as TefPaymentCtrl;
+  await settled();
+  return {
+    world,
+    app,
+    ctrl,
+    charged: () => world.tef.turns[0]?.parameters,
+    payments: () => app.cartService.cart.salePayments,
+    state: () => world.backOffice.data.books.entries.map(({ state }) => state),
+    screen: () => app.screens.current?.state.name,
+    /** What the operator reads, popup after popup. */
+    async read(): Promise<string[]> {
+      const texts: string[] = [];
+      await world.clock.advance(10 * SECOND);
+      while (app.popups.layers.some(({ kind }) => kind === "popup")) {
+        texts.push(`${popupOf(app).request.message}`.split("<br>")[0] ?? "");
+        await tap(app, "OK");
+      }
+      return texts;
+    },
+  };
+}
+
+test("an approved card is in the sale as the back office wants it, and the sale goes on", async () => {
+  const { read, payments, screen, charged, app } = await payByCard("CREDIT_WITH_INSTALMENTS");
+  expect(await read()).toEqual([]);
+  expect(charged()).toMatchObject({ ValorTransacao: "10000", CodigoTransacao: "1", NumeroParcelas: "1" });
+  expect(payments()).toMatchObject([
+    {
+      type: "SaleTEFPayment",
+      paymentSequence: 0,
+      paymentCodeMethod: "CREDIT",
+      paymentValue: 100,
+      installments: [],
+      paymentAuthorizationNSU: expect.any(String),
+      paymentDate: expect.stringMatching(/-03:00$/),
+    },
+  ]);
+  expect([screen(), app.paymentService.totalPayments]).toEqual(["calderine.paymentresult", 100]);
+});
+
+const instalments = [0, 1].map((number) => ({ number, instalmentValue: 48.5, dueDate: "2027-04-10" }));
+const plan = { code: 7, instalments, discount: 3, charges: 2, totalValue: 97, downPaymentValue: 7 };
+
+test.each<[string, Partial<CurrentPayment>, cents: string]>([
+  ["its total without what is paid before", { plan }, "9000"],
+  ["the payment without its discount, for a card of the store", { plan, privateLabel: true }, "9700"],
+  ["the payment where it names no total", { plan: { code: 7 } }, "10000"],
+])("a plan charges %s", async (_what, payment, cents) => {
+  const { read, charged, payments } = await payByCard("CREDIT", payment);
+  await read();
+  expect(charged()?.ValorTransacao).toBe(cents);
+  if (payment.plan === plan)
+    expect(payments()[0]).toMatchObject({
+      paymentValue: 97,
+      chargeValue: 2,
+      numberOfInstallments: 2,
+      dateTofirstInstalment: null,
+      installments: [{ paymentSequence: 0, installmentsNumber: 2, installmentValue: 48.5 }, {}],
+    });
+});
+
+test("a refused card leads to the menu, and nothing was paid", async () => {
+  const { read, screen, payments, state } = await payByCard("DEBIT", { paymentValue: 99.51 });
+  expect(await read()).toEqual(["CARTAO RECUSADO"]);
+  expect([screen(), payments().length, state()]).toEqual(["calderine.paymentmethods", 0, []]);
+});
+
+test.each<[string, (config: BaseConfig, world: World) => void, string]>([
+  [
+    "of a kind that this store does not take",
+    ({ business }) => (business.disabled_credit_card_bins = ["", "123456"]),
+    "Cartão não habilitado para esta forma de pagamento!",
+  ],
+  [
+    "by an unknown provider",
+    ({ tefserver }, { tef }) => {
+      tefserver.provider = "Outro";
+      tef.providers = ["Outro"];
+    },
+    "TEF provider not implemented!",
+  ],
+])("a card %s has paid already, and gets its money back", async (_what, change, reason) => {
+  const { read, screen, payments, state } = await payByCard("CREDIT", {}, (config, all) => {
+    all.tef.plays.push((turn) => turn.approve({ NumeroCartao: "123456******0001" }));
+    change(config, all);
+  });
+  expect(await read()).toEqual(["Pagamentos existentes foram desfeitos.", reason]);
+  await expect.poll(screen).toBe("calderine.cart");
+  expect([payments().length, state()]).toEqual([0, ["undone"]]);
+});
+
+test.each<[card: { cardNumber?: string } | undefined, texts: string[], next: string]>([
+  [{ cardNumber: "4000000000000002" }, [], "calderine.paymentresult"],
+  [{}, ["Cartão virtual não retornado!"], "calderine.cart"],
+  [undefined, ["Erro ao consultar cartão virtual."], "calderine.cart"],
+])("a virtual card that is answered with %j", async (card, texts, next) => {
+  const { read, charged, screen } = await payByCard("VIRTUAL_CARD", {}, (_config, { app }) => {
+    app.paymentService.getVirtualCard = () => (card ? Promise.resolve(card) : Promise.reject({}));
+  });
+  expect(await read()).toEqual(texts);
+  await expect.poll(screen).toBe(next);
+  expect(charged()?.NumeroCartaoDigitado).toBe(card?.cardNumber);
+});
+
+test("on a terminal that is the reader itself the operator can turn back, once the reader agrees", async () => {
+  const { ctrl, read, screen, world } = await payByCard("CREDIT", {}, (_config, { device }) => {
+    device.model = "GPOS700";
+  });
+  expect([ctrl.isBackButtonVisible(), ctrl.isBackButtonDisabled()]).toEqual([true, false]);
+  ctrl.goBack();
+  expect(ctrl.isBackButtonDisabled()).toBe(true);
+  expect(await read()).toEqual([]);
+  expect(screen()).toBe("calderine.paymentmethods");
+  expect(world.backOffice.data.books.entries).toEqual([]);
+});
