@@ -159,27 +159,20 @@ test("a provider that never answers holds up nobody else, and is asked once", as
   expect(till.told).toEqual(["undo patient", "undo silent"]);
 });
 
-test("a confirmation that is never answered blocks neither its undo nor the next card; a late yes counts", async () => {
+test("a confirmation that is never answered blocks no other card, and is repeated: silence is no answer", async () => {
   const till = await openTill();
-  let answer = () => {};
-  till.refusals.set("confirm card", () => new Promise<void>((resolve) => (answer = resolve)));
-  const payInVain = async () => {
-    till.cart.salePayments.push(payment("SaleTEFPayment", "card"));
-    const failed = expect(till.queue.confirm(till.cart.nsu)).rejects.toThrow("error confirming payment!");
-    await till.world.clock.advance(2 * MINUTE);
-    await failed;
-  };
-  await payInVain();
-  answer();
-  await settled();
-  expect(till.queue.containsPayment(till.cart.nsu)).toBe(false);
-
-  till.signIn();
-  await payInVain();
-  await till.queue.undo(till.cart.nsu);
-  await settled();
-  expect(till.told).toEqual(["confirm card", "undo card"]);
+  const silence = () => new Promise<void>(() => {});
+  till.refusals.set("confirm card", silence);
+  till.cart.salePayments.push(payment("SaleTEFPayment", "card"));
+  const outcome = till.queue.confirm(till.cart.nsu).catch((failure) => failure);
+  await till.world.clock.advance(2 * MINUTE);
+  expect(await outcome).toMatchObject({ canUndo: false });
   expect(till.queue.containsPendingEFT()).toBe(false);
+
+  await till.queue.undo(till.cart.nsu);
+  till.refusals.clear();
+  await till.world.clock.advance(3 * MINUTE);
+  expect(till.told).toEqual(["confirm card"]);
 });
 
 test("a new sign-in undoes what the session before left open, but not a sale that is just being confirmed", async () => {
@@ -198,24 +191,26 @@ test("a new sign-in undoes what the session before left open, but not a sale tha
   expect(till.told).toEqual(["undo abandoned", "confirm ending"]);
 });
 
-test("a sale given up while it is being confirmed: nothing more is confirmed, and all of it is undone", async () => {
+test("a sale that is being confirmed is confirmed, whoever gives it up and whenever the app dies", async () => {
   const till = await openTill();
   let answer = () => {};
   till.refusals.set("confirm first", () => new Promise<void>((resolve) => (answer = resolve)));
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "first"));
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "second"));
   till.cart.salePayments.push(payment("SaleTEFPayment", "card"));
-  const confirmed = till.queue.confirm(till.cart.nsu);
-  till.world.app.userService.currentUser = {};
+  void till.queue.confirm(till.cart.nsu);
+  await settled();
   await till.queue.undo(till.cart.nsu);
   answer();
-  await expect(confirmed).rejects.toThrow("error confirming payment!");
+  till.refusals.set("confirm second", refuse);
   await settled();
-  expect(till.told).toEqual(["confirm first", "undo card"]);
+  expect(till.told).toEqual(["confirm first"]);
 
+  till.refusals.clear();
+  await till.restart();
   till.signIn();
   await till.world.clock.advance(TICK);
-  expect(till.told).toEqual(["confirm first", "undo card", "undo second", "undo first"]);
+  expect(till.told.sort()).toEqual(["confirm card", "confirm first", "confirm second"]);
 });
 
 test("a confirmation refused when the next sale has begun is tried by nobody again: the payment is undone", async () => {

@@ -170,6 +170,7 @@ export class PaymentService {
     const work = async () => {
       if (pending) await paymentProcessor.ask(pending, ask, isWanted, receive);
       else if ((await ask()) && isWanted()) receive();
+      else if (record) this.undoUnwanted(record);
     };
     try {
       await (overlay ? busy.during(overlay, work) : work());
@@ -178,6 +179,15 @@ export class PaymentService {
       forget();
     }
     return received;
+  }
+
+  /** Given up in the moment of its approval: the queue still takes it for a payment of the sale. */
+  private undoUnwanted({ type, paymentAuthorizationNSU: nsu }: SalePayment): void {
+    try {
+      this.app.paymentProcessor.undoPayment(({ data }) => data.confirm === nsu);
+    } catch {
+      this.app.logService.info(`${type} ${nsu}: nada a desfazer`);
+    }
   }
 
   /** The payment in hand becomes this record of the sale, and is done. One that the queue has already is not told again. */

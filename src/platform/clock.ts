@@ -7,10 +7,13 @@ export interface Clock {
   every(ms: number, callback: () => void): () => void;
 }
 
+/** Whoever was asked has been silent for too long. */
+export class SilenceError extends Error {}
+
 /** The work's outcome; a failure when it takes longer than this. */
 export function inTime<T>(clock: Clock, ms: number, work: Promise<T>): Promise<T> {
   return new Promise((resolve, reject) => {
-    const cancel = clock.after(ms, () => reject(new Error(`no answer within ${ms / 1000} s`)));
+    const cancel = clock.after(ms, () => reject(new SilenceError(`no answer within ${ms / 1000} s`)));
     work.then(resolve, reject).then(cancel);
   });
 }

@@ -73,3 +73,8 @@ export function isCard({ priority }: PaymentQueueEntry): boolean {
 export function isMarked(entry: PaymentQueueEntry): boolean {
   return entry.status === status.MUST_UNDO || entry.status === status.MUST_CONFIRM;
 }
+
+/** Its sale is open or made. */
+export function isCountedOn(entry: PaymentQueueEntry): boolean {
+  return entry.status === status.NONE || entry.status === status.MUST_CONFIRM;
+}

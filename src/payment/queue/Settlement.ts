@@ -2,7 +2,7 @@ import type { App } from "../../app";
 import { inTime, within } from "../../platform/clock";
 import { formatMoney } from "../../widgets/money";
 import { cardKinds } from "./cardKinds";
-import { isCard, isMarked, type PaymentQueue } from "./PaymentQueue";
+import { isCard, isCountedOn, isMarked, type PaymentQueue } from "./PaymentQueue";
 import { type PaymentKind, type PaymentQueueEntry, status } from "./PaymentQueueEntry";
 
 /** Nothing waits longer for a provider; a late answer still counts. */
@@ -41,11 +41,9 @@ export class Settlement {
     if (this.app.userService.isAuthenticated()) void this.workOff("others", (entry) => !isCard(entry));
   }
 
-  /** Fails when the provider refuses or is silent; a late yes counts too, unless the payment is to be undone by then. */
+  /** Fails when the provider refuses or is silent; a late yes counts too. */
   confirm(entry: PaymentQueueEntry): Promise<void> {
-    const confirmed = this.tell(entry, "confirm").then(async () => {
-      if (!isMarked(entry)) await this.queue.remove(entry);
-    });
+    const confirmed = this.tell(entry, "confirm").then(() => this.queue.remove(entry));
     return inTime(this.app.platform.clock, ANSWER_LIMIT, confirmed);
   }
 
@@ -60,8 +58,9 @@ export class Settlement {
     if (this.lanes.has(lane)) return;
     this.lanes.add(lane);
     const tried = new Set<PaymentQueueEntry>();
+    const isWaiting = (entry: PaymentQueueEntry) => isMarked(entry) && !this.inProgress.has(entry);
     const next = () => {
-      const left = this.queue.entries.filter((entry) => isIn(entry) && isMarked(entry) && !tried.has(entry));
+      const left = this.queue.entries.filter((entry) => isWaiting(entry) && isIn(entry) && !tried.has(entry));
       const newestFirst = left.reverse();
       // Without a number the reader undoes whatever it has left: after all others.
       return newestFirst.find((entry) => !hasNoData(entry)) ?? newestFirst[0];
@@ -77,10 +76,6 @@ export class Settlement {
   private async process(entry: PaymentQueueEntry): Promise<void> {
     const { logService, platform, userService } = this.app;
     logService.info(`processing payment, ${about(entry)}`);
-    if (this.inProgress.has(entry)) {
-      logService.error(`payment ${about(entry)} is already processing`);
-      return;
-    }
     if (entry.status === status.MUST_UNDO && !this.canUndo(entry)) {
       entry.status = status.UNCERTAIN;
       if (userService.isAuthenticated()) this.tellUncertain();
@@ -99,9 +94,8 @@ export class Settlement {
     const kind = this.kinds[entry.type];
     // One that is missing here may join at the next sign-in.
     if (!kind || !hasNoData(entry)) return true;
-    const isCountedOn = ({ type, status: its }: PaymentQueueEntry) =>
-      type === entry.type && (its === status.NONE || its === status.MUST_CONFIRM);
-    return kind.undoesLast?.() === true && !this.queue.entries.some(isCountedOn);
+    const isInTheWay = (other: PaymentQueueEntry) => other.type === entry.type && isCountedOn(other);
+    return kind.undoesLast?.() === true && !this.queue.entries.some(isInTheWay);
   }
 
   /** Succeeds when the provider has agreed. */
