@@ -55,14 +55,11 @@ export class LioEFTService extends EFTServiceBase {
   async undoTransaction(nsu?: string): Promise<void> {
     if (!nsu || !this.kit) return;
     this.ordered = undefined;
-    const isCancelled = await this.kit.cancelOrder({ nsu: Number(nsu) }).then(
-      () => true,
-      () => false,
+    const message = await this.kit.cancelOrder({ nsu: Number(nsu) }).then(
+      () => "Efetuar o(s) cancelamento(s) do pagamento(s) em Minha LIO > Cancelamento de vendas.",
+      () => "Efetuar o cancelamento(s) do pagamento(s) em Minha LIO > Cancelamento de vendas.",
     );
-    const what = isCancelled ? "o(s) cancelamento(s)" : "o cancelamento(s)";
-    await this.app.alertService.info(
-      `Efetuar ${what} do pagamento(s) em Minha LIO > Cancelamento de vendas.`,
-    );
+    await this.app.alertService.info(message);
   }
 
   async confirmTransaction(nsu: string): Promise<void> {
