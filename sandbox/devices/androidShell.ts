@@ -11,10 +11,15 @@ const shell: Record<string, Record<string, unknown>> = {
   NetworkAddress: { wifi: { address: "10.0.0.9" } },
   RuntimePermissions: { hasAll: { granted: true } },
   SplashScreen: { hide: {} },
+  ZemtaMobile: {
+    isProviderSupported: { supported: true },
+    executeTransaction: "callback",
+    sendCallbackResponse: {},
+  },
 };
 /** What the app has asked of it, by operation. */
 export const asked: Record<string, unknown> = {};
-export const callbacks: Record<string, (value?: unknown) => void> = {};
+export const callbacks: Record<string, (value?: unknown, error?: unknown) => void> = {};
 
 // The plugins look for it once, when they are first imported: every test that does so imports this before.
 Object.assign(globalThis, {

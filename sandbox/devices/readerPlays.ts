@@ -1,5 +1,5 @@
 import { transactionType } from "../../src/eft/transactionType";
-import { tracks } from "./cardResults";
+import { storeCard, trackOf } from "./cards";
 import type { ReaderTurn } from "./readerTurn";
 
 const { ACTIVATE_PROVIDED_TERMINAL, CHECK_PHONE_NUMBER, MOBILE_RECHARGE } = transactionType;
@@ -28,10 +28,11 @@ export async function playAlong(turn: ReaderTurn): Promise<void> {
       await turn.show("INSIRA O CARTAO");
   }
   if (turn.cents % 100 === 52) return;
-  await turn.wait(1000);
-  if (await turn.isCancelled()) return turn.refuse("OPERACAO CANCELADA");
-  if (turn.cents % 100 === 51) return turn.refuse("CARTAO RECUSADO");
-  if (Number(CodigoTransacao) === TRAIL_READ) return turn.finish({ Trilha2: tracks.store });
+  const isReading = Number(CodigoTransacao) === TRAIL_READ;
+  if (isReading) turn.card = storeCard;
+  const reason = (await turn.takeCard()) ?? (turn.cents % 100 === 51 ? "CARTAO RECUSADO" : undefined);
+  if (reason) return turn.refuse(reason);
+  if (isReading) return turn.finish({ Trilha2: trackOf(turn.card) });
   await turn.approve();
 }
 

@@ -6,15 +6,25 @@ import type {
 } from "../../src/platform/tef";
 import type { CardPayment } from "./cardNetwork";
 import { resultOf } from "./cardResults";
+import { bankCard } from "./cards";
 import type { SimulatedReader } from "./simulatedReader";
 
 type Request = Omit<EFTCallbackRequest, "action">;
+
+/** What is asked of a card that can't be read. */
+const typedFields = [
+  ["entraNumero", "Número do cartão"],
+  ["entraDataValidade", "Validade (MMAA)"],
+  ["entraCodigoSeguranca", "Código de segurança"],
+];
 
 /** One call of the app, from the reader's side. */
 export class ReaderTurn {
   readonly parameters: Partial<Record<string, string>>;
   /** What the app said to each request. */
   readonly answers: EFTCallbackResponse[] = [];
+  /** The customer's. */
+  card = bankCard;
   isOver = false;
   hear: (response: EFTCallbackResponse) => void = () => {};
   isAsking = false;
@@ -42,6 +52,7 @@ export class ReaderTurn {
         this.answers.push(response);
         resolve(response);
       };
+      if (request.mensagem) this.reader.display = request.mensagem;
       this.onResult({ action: "InputCallback", ...request });
     });
   }
@@ -58,11 +69,29 @@ export class ReaderTurn {
     return new Promise((go) => this.reader.clock.after(ms, go));
   }
 
+  /** Waits for the customer's card. Gives the reason why there will be none. */
+  async takeCard(): Promise<string | undefined> {
+    const { reader } = this;
+    reader.offered = undefined;
+    reader.wantsCard = true;
+    do {
+      await this.wait(1000);
+      if (await this.isCancelled()) reader.offered = "OPERACAO CANCELADA";
+    } while (reader.byHand && !reader.offered);
+    reader.wantsCard = false;
+    if (typeof reader.offered === "string") return reader.offered;
+    this.card = reader.offered ?? this.card;
+    if (this.card.isTyped)
+      for (const [asked, label] of typedFields) await this.ask({ function: asked, label });
+    return undefined;
+  }
+
   /** The customer is charged from here on, also when the app is gone. */
   async approve(more: EFTTransactionResult = {}, payment: Partial<CardPayment> = {}): Promise<void> {
     const { CupomFiscal: coupon = "", CodigoTransacao: type = "", NumeroParcelas } = this.parameters;
     const approved = await this.reader.network.approve({ coupon, type, cents: this.cents, ...payment });
-    this.finish({ ...resultOf(approved, NumeroParcelas), ...more });
+    this.reader.display = "TRANSACAO APROVADA";
+    this.finish({ ...resultOf(approved, NumeroParcelas, this.card), ...more });
   }
 
   finish(result: EFTTransactionResult = {}): void {
@@ -71,6 +100,7 @@ export class ReaderTurn {
   }
 
   refuse(MensagemErro: string, CodigoRetornoFuncao = 1): void {
+    this.reader.display = MensagemErro;
     this.isOver = true;
     this.onFailure({ MensagemErro, CodigoRetornoFuncao });
   }

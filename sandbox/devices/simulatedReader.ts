@@ -2,6 +2,7 @@ import type { Fetch } from "../../src/platform/browser/fetchWire";
 import type { Clock } from "../../src/platform/clock";
 import type { EFTCallbackResponse, Tef, TefOperation } from "../../src/platform/tef";
 import { CardNetwork, type CardPayment } from "./cardNetwork";
+import type { Card } from "./cards";
 import { playAlong, settle } from "./readerPlays";
 import { ReaderTurn } from "./readerTurn";
 
@@ -17,13 +18,18 @@ export type Play = (turn: ReaderTurn) => Promise<unknown>;
  *     });
  */
 export class SimulatedReader implements Tef {
-  readonly keeps = ["payments"];
+  readonly keeps = ["payments", "byHand"];
   /** At the card server, whatever becomes of the reader and the app. */
   payments: CardPayment[] = [];
   /** For the next transactions. */
   readonly plays: Play[] = [];
   /** For the next payments that are confirmed or undone. */
   readonly settlements: Play[] = [];
+  display = "";
+  /** A card is waited for until somebody offers it, or says why there will be none. */
+  byHand = false;
+  wantsCard = false;
+  offered: Card | string | undefined;
   providers = ["Auttar", "Quor", "SoftwareExpress"];
   /** What the app has asked for, and what it answered. */
   readonly turns: ReaderTurn[] = [];

@@ -43,6 +43,19 @@ describe("the reader is not asked", () => {
   });
 });
 
+test("a kit that breaks down when it is called ends the payment with its words", async () => {
+  const world = await cardSale();
+  const { cartService, eftService, paymentProcessor } = world.app;
+  world.tef.plays.push(() => {
+    throw new Error("Plugin indisponível");
+  });
+  await expect(run(world)).rejects.toThrow("Plugin indisponível");
+  expect([eftService.obstacle, paymentProcessor.containsPayment(cartService.cart.nsu)]).toEqual([
+    undefined,
+    false,
+  ]);
+});
+
 test("a reader that never answers: the operator is free after half a minute, and no other card is taken", async () => {
   const world = await cardSale();
   const { app, clock, tef } = world;

@@ -52,7 +52,9 @@ test("closing all leaves the overlay of what is still running", async () => {
 
 test("the newest work gives the overlay its text, and a failed one leaves it too", async () => {
   const { app } = new World();
-  void app.busy.during("Venda", new Promise(() => {}));
+  let step = "Pedido";
+  void app.busy.during(() => step, new Promise(() => {}));
+  step = "Venda";
   await expect(app.busy.during("Reserva", () => Promise.reject(new Error("não")))).rejects.toThrow("não");
   expect(app.busy.text).toBe("Venda");
 });

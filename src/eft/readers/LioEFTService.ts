@@ -19,8 +19,8 @@ const PMNT_CANCELLED = "PAYMENT_CANCELLED";
 
 /** A terminal that takes cards by itself, and knows payments by the number of their sale. */
 export class LioEFTService extends EFTServiceBase {
-  /** The payments of the sale whose order the terminal has. */
-  private ordered: object | undefined;
+  /** The order that the terminal has, and the payments of its sale: numbers come again every day. */
+  private order: { nsu: number; salePayments: object } | undefined;
 
   constructor(app: App) {
     super(app);
@@ -37,7 +37,7 @@ export class LioEFTService extends EFTServiceBase {
     const kit = this.kit as Lio;
     try {
       await kit.isBound({}).catch(() => kit.bind({}));
-      if (this.ordered !== cart.salePayments) await this.placeOrder(kit);
+      if (this.order?.salePayments !== cart.salePayments) await this.placeOrder(kit);
       const result = await kit.checkout({
         nsu: cart.nsu,
         amount: Number(inCents(transaction.amount)),
@@ -54,15 +54,12 @@ export class LioEFTService extends EFTServiceBase {
   /** The order goes; the customer gets his money back by hand. */
   async undoTransaction(nsu?: string): Promise<void> {
     if (!nsu || !this.kit) return;
-    this.ordered = undefined;
-    const isCancelled = await this.kit.cancelOrder({ nsu: Number(nsu) }).then(
-      () => true,
-      () => false,
+    if (this.order?.nsu === Number(nsu)) this.order = undefined;
+    const message = await this.kit.cancelOrder({ nsu: Number(nsu) }).then(
+      () => "Efetuar o(s) cancelamento(s) do pagamento(s) em Minha LIO > Cancelamento de vendas.",
+      () => "Efetuar o cancelamento(s) do pagamento(s) em Minha LIO > Cancelamento de vendas.",
     );
-    const what = isCancelled ? "o(s) cancelamento(s)" : "o cancelamento(s)";
-    await this.app.alertService.info(
-      `Efetuar ${what} do pagamento(s) em Minha LIO > Cancelamento de vendas.`,
-    );
+    await this.app.alertService.info(message);
   }
 
   async confirmTransaction(nsu: string): Promise<void> {
@@ -82,7 +79,7 @@ export class LioEFTService extends EFTServiceBase {
       quantity: quantitySold,
     }));
     await kit.placeOrder({ nsu, items });
-    this.ordered = salePayments;
+    this.order = { nsu, salePayments };
   }
 }
 

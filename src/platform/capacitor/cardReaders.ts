@@ -34,10 +34,12 @@ interface PluginFailure {
   data?: TefFailure;
 }
 
+const plugin = registerPlugin<ZemtaMobilePlugin>("ZemtaMobile");
+const lio = registerPlugin<Lio>("Lio");
+
 /** Nothing on a device without the kit. */
 export async function tefOfDevice(): Promise<Tef | undefined> {
   if (!Capacitor.isPluginAvailable("ZemtaMobile")) return undefined;
-  const plugin = registerPlugin<ZemtaMobilePlugin>("ZemtaMobile");
   const supported: string[] = [];
   const askAbout = async (provider: string) => {
     if ((await plugin.isProviderSupported({ provider })).supported) supported.push(provider);
@@ -65,5 +67,5 @@ export async function tefOfDevice(): Promise<Tef | undefined> {
 
 /** Nothing but on the terminal that takes cards by itself. */
 export function lioOfDevice(): Lio | undefined {
-  return Capacitor.isPluginAvailable("Lio") ? registerPlugin<Lio>("Lio") : undefined;
+  return Capacitor.isPluginAvailable("Lio") ? lio : undefined;
 }

@@ -39,3 +39,26 @@ test("the app starts on a device's plugins, and finds again what it kept there",
   callbacks.backButton?.();
   await expect.poll(() => asked.exitApp).toBe(true);
 });
+
+test("the card reader's kit asks and answers through its plugin", async () => {
+  const { tefOfDevice } = await import("./cardReaders");
+  const tef = await tefOfDevice();
+  expect(["Quor", "Outro"].map((provider) => tef?.isProviderSupported(provider))).toEqual([true, false]);
+  const heard: unknown[] = [];
+  const hear = (answer: unknown) => heard.push(answer);
+  tef?.executeTransaction(hear, hear, "CodigoTransacao=1;");
+  tef?.sendCallbackResponse({ resultado: "0", intRetorno: "0", stringRetorno: "12" });
+  await expect
+    .poll(() => asked)
+    .toMatchObject({
+      executeTransaction: { parameters: "CodigoTransacao=1;" },
+      sendCallbackResponse: { stringRetorno: "12" },
+    });
+  callbacks.executeTransaction?.({ NSU: "7" });
+  callbacks.executeTransaction?.(null, { message: "Recusado", data: { CodigoRetornoFuncao: 5 } });
+  tef?.undoTransaction(hear, hear, "");
+  const missing = { MensagemErro: expect.stringContaining("not implemented") };
+  await expect
+    .poll(() => heard)
+    .toEqual([{ NSU: "7" }, { MensagemErro: "Recusado", CodigoRetornoFuncao: 5 }, missing]);
+});
