@@ -198,7 +198,7 @@ test("a sale that is being confirmed is confirmed, whoever gives it up and whene
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "first"));
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "second"));
   till.cart.salePayments.push(payment("SaleTEFPayment", "card"));
-  void till.queue.confirm(till.cart.nsu);
+  till.queue.confirm(till.cart.nsu).catch(() => {});
   await settled();
   await till.queue.undo(till.cart.nsu);
   answer();
