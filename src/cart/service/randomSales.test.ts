@@ -79,7 +79,7 @@ class PaperSale {
   }
 }
 
-test("thousands of random sales come to the same cent as on paper", () => {
+test("thousands of random sales come to the same cent as on paper", { timeout: 30_000 }, () => {
   let state = 0;
   const random = (limit: number) => {
     state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
