@@ -1,8 +1,15 @@
 import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
+import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
+import type { App } from "../../app";
 import { CartItem } from "../CartItem";
+
+async function reopen(app: App): Promise<void> {
+  await app.screens.go("calderine.cart");
+  await settled();
+}
 
 test.each([
   ["a sale loses the freight that it had", false, 10],
@@ -13,7 +20,7 @@ test.each([
   app.cartService.addDiscount({ source: "PLAN", value: 3 });
   app.cartService.updateCartTotalValue();
   cart.orderRetrieved = orderRetrieved;
-  await app.screens.go("calderine.cart");
+  await reopen(app);
   expect([cart.totalValue, cart.discounts]).toEqual([total, []]);
 });
 
@@ -22,7 +29,7 @@ test("lines that gave way to those of an order are back", async () => {
   const scanned = cart.fiscalItems;
   cart.orderChecking = { orders: [], cartItems: scanned };
   cart.fiscalItems = [new CartItem(app, product({ unitValue: 99 }))];
-  await app.screens.go("calderine.cart");
+  await reopen(app);
   expect(cart.fiscalItems).toBe(scanned);
   expect([cart.totalValue, cart.orderChecking.cartItems]).toEqual([10, undefined]);
 });
@@ -33,9 +40,19 @@ test("a terminal that only sells by showrooming shows no other cart", async () =
   await tap(app, "OK");
   await expect.poll(() => app.screens.current?.state.name).toBe("calderine.productsearch");
 
-  await app.screens.go("calderine.cart");
+  await reopen(app);
   await tap(app, "OK");
   app.cartService.addItem(product({ showrooming: true }));
-  await app.screens.go("calderine.cart");
+  await reopen(app);
   expect(app.popups.layers).toHaveLength(0);
+});
+
+test("a payment that was begun and left is given up before the cart reckons", async () => {
+  const { app } = await openCart({}, product());
+  const { paymentDiscounts, paymentService } = app;
+  paymentDiscounts.giveUp = async () => app.cartService.undoDiscounts();
+  app.cartService.addDiscount({ source: "CAMPAING", value: 3 });
+  paymentService.start("CREDIT", 7);
+  await reopen(app);
+  expect([paymentService.paymentInProgress(), app.cartService.cart.totalValue]).toEqual([false, 10]);
 });

@@ -3,9 +3,9 @@ import type { CartCtrl } from "../CartCtrl";
 import { SHOWROOMING_ONLY } from "../service/addItem";
 import { applyTypedQuantities } from "./quantities";
 
-export function init(this: CartCtrl): void {
+export async function init(this: CartCtrl): Promise<void> {
   const { app, cart, visit } = this;
-  const { cartService, events } = app;
+  const { cartService, events, paymentService } = app;
   visit.onEnd(() => void applyTypedQuantities(this));
   // A supervisor's grant leads on to the payment while another screen is shown.
   events.only("CallPayOrderMethod", () => void this.payOrder());
@@ -13,6 +13,7 @@ export function init(this: CartCtrl): void {
     this.removeCustomerRelatedDiscounts(),
   );
 
+  await visit.here(paymentService.giveUp());
   cartService.undoPlanDiscount();
   if (!cart.orderRetrieved) cartService.removeFreightValue();
   this.undoOrderCartItems();
