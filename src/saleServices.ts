@@ -13,6 +13,7 @@ import { DeviceService } from "./foundation/DeviceService";
 import { MailService } from "./foundation/MailService";
 import { MessagingService } from "./foundation/MessagingService";
 import { SmsService } from "./foundation/SmsService";
+import { FinancialService } from "./order/FinancialService";
 import { FreightService } from "./order/FreightService";
 import { InfoService } from "./payment/InfoService";
 import { PaymentService } from "./payment/PaymentService";
@@ -42,6 +43,7 @@ const services = {
   voucherService: VoucherService,
   infoService: InfoService,
   insuranceService: InsuranceService,
+  financialService: FinancialService,
   freightService: FreightService,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,
