@@ -1,20 +1,6 @@
-import type { Page } from "@playwright/test";
-import { drag, expect, signIn, test } from "./fixtures";
+import { drag, expect, openCart, test, total } from "./fixtures";
 
 const MULTIPLIED = { "calderine.business.item-multiplication-enabled": true };
-
-/** Signs in, finds these products by their codes, and opens the cart. */
-async function openCart(page: Page, ...codes: string[]): Promise<void> {
-  await signIn(page);
-  for (const code of codes) {
-    await page.getByLabel("Código").fill(code);
-    await page.keyboard.press("Enter");
-    await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
-  }
-  await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
-}
-
-const total = (page: Page) => page.getByRole("contentinfo").filter({ hasText: "Total" });
 
 test("quantities are changed, a product goes, and the rest goes to its payment", async ({ page, world }) => {
   Object.assign(world.backOffice.data.settings, MULTIPLIED);
@@ -39,8 +25,8 @@ test("quantities are changed, a product goes, and the rest goes to its payment",
   await expect(page.getByRole("heading", { name: "Camiseta básica" })).toBeHidden();
   await expect(total(page)).toContainText("R$ 1.918,80");
   await page.getByRole("button", { name: "Pagar" }).tap();
-  await expect(page.getByText("O pagamento ainda não está disponível.")).toBeVisible();
-  await page.getByRole("button", { name: "Voltar à venda" }).tap();
+  await expect(page.getByRole("heading", { name: "Formas de pagamento" })).toBeVisible();
+  await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
   await expect(page.getByRole("button", { name: "Pagar" })).toBeVisible();
 });
 
@@ -145,5 +131,5 @@ test("a large sale is paid only with a good document on it", async ({ page, worl
   await ok.tap();
   await document.fill("52998224725");
   await page.getByRole("button", { name: "Confirmar" }).tap();
-  await expect(page.getByText("O pagamento ainda não está disponível.")).toBeVisible();
+  await expect(page.getByRole("heading", { name: "Formas de pagamento" })).toBeVisible();
 });

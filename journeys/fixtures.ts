@@ -46,3 +46,17 @@ export async function drag(page: Page, y: number, from: number, to: number): Pro
   await new Promise((rested) => setTimeout(rested, 200));
   await touch("touchEnd");
 }
+
+/** Signs in, finds these products by their codes, and opens the cart. */
+export async function openCart(page: Page, ...codes: string[]): Promise<void> {
+  await signIn(page);
+  for (const code of codes) {
+    await page.getByLabel("Código").fill(code);
+    await page.keyboard.press("Enter");
+    await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
+  }
+  await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
+}
+
+/** What the frame shows of the sale's money, below every screen. */
+export const total = (page: Page) => page.getByRole("contentinfo").filter({ hasText: "Total" });

@@ -28,6 +28,13 @@ export interface CartCustomer {
   loyaltyPrograms?: { category?: string; points?: number }[];
   /** Reais. */
   vouchersBalance?: number;
+  /** Store credit that is left to him, in reais. */
+  avaliableCredit?: number;
+  /** Methods that he may pay by beside those of the store. */
+  avaliablePaymentMethods?: string[];
+  /** "INACTIVE" or "NO_DATA": his face is not known; "OFFLINE": nobody can tell. */
+  faceBiometryStatus?: string;
+  phoneNumber?: string;
   address?: CustomerAddress;
   /** Of his store card, with the code of its authoriser. */
   cardNumber?: string;

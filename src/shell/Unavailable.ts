@@ -6,12 +6,15 @@ export class Unavailable {
   readonly subject: string;
 
   constructor(private readonly app: App) {
-    const isPayment = app.screens.current?.state.name.includes("payment");
-    this.subject = isPayment ? "O pagamento" : "Esta tela";
+    const name = app.screens.current?.state.name ?? "";
+    if (name === "calderine.paymentresult") this.subject = "O fechamento da venda";
+    else this.subject = name.includes("payment") ? "O pagamento" : "Esta tela";
   }
 
   async backToSale(): Promise<void> {
-    const { cartService, utilService } = this.app;
+    const { cartService, paymentService, utilService } = this.app;
+    // A sale that can't be finished keeps no money.
+    if (paymentService.isInParcialPayment()) await paymentService.cancel(true);
     if (cartService.hasItems()) await utilService.navigateWithoutHistory("calderine.cart");
     else await utilService.navigateToMainScreen();
   }

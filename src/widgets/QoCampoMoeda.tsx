@@ -9,6 +9,8 @@ interface Props extends MoneyFormat, MoneyBounds {
   /** The longest text that can be typed. */
   tamanhomax?: number;
   somenteleitura?: boolean;
+  /** The first digit takes the place of the whole amount, and Enter closes the keypad. */
+  replaced?: boolean;
 }
 
 /** Keys an amount the way a cash register does: digits enter from the right, as cents. */
@@ -18,6 +20,7 @@ export function QoCampoMoeda({
   onModel,
   tamanhomax = 12,
   somenteleitura = false,
+  replaced = false,
   ...rules
 }: Props) {
   return (
@@ -29,6 +32,8 @@ export function QoCampoMoeda({
         maxLength={tamanhomax}
         readOnly={somenteleitura}
         value={formatMoney(model ?? 0, rules)}
+        onFocus={({ currentTarget }) => replaced && currentTarget.select()}
+        onKeyDown={({ key, currentTarget }) => replaced && key === "Enter" && currentTarget.blur()}
         onInput={({ currentTarget: field }) => {
           const amount = keyedMoney(field.value, model, rules);
           field.value = formatMoney(amount ?? 0, rules);

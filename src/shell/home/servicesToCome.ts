@@ -1,5 +1,6 @@
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
+import type { Digits } from "../../foundation/BaseConfig";
 
 /**
  * What is asked of services that the app does not have yet. Until one joins `App`, nothing that needs it is shown;
@@ -8,7 +9,11 @@ import type { CartCustomer } from "../../customer/CartCustomer";
 export interface ServicesToCome {
   bluebirdCaptureService?: { disconnect(): Promise<void> };
   /** Will be a part of `covenantService`. */
-  covenantChoice?: { checkAvoidCovenantMenu(): Promise<void> };
+  covenantChoice?: {
+    checkAvoidCovenantMenu(): Promise<void>;
+    /** Of the sale. */
+    currentCovenant?: Covenant;
+  };
   /** Will be a part of `customerService`. */
   customerIdentification?: {
     isIdentified(customer: CartCustomer | undefined): boolean;
@@ -18,8 +23,22 @@ export interface ServicesToCome {
     /** Called when the customer is taken off the sale. One callback for each id. */
     registerObserverCallback(id: string, callback: () => void): void;
     checkAvoidCustomerMenu(): Promise<void>;
+    goToHomeCustomerMenu(): Promise<void>;
   };
   fiscalMenuModal?: { open(): Promise<void> };
+  installmentPlanService?: {
+    searchAvailableCredit(request: {
+      identificationType: string | undefined;
+      identification: string | undefined;
+    }): Promise<{ availableCredit?: number }>;
+  };
+}
+
+export interface Covenant {
+  code?: string;
+  /** It may pay. */
+  paymentCovenant?: unknown;
+  covenantAuth?: { availableCredit?: Digits };
 }
 
 export function servicesToCome(app: App): ServicesToCome & Pick<App, "cartService"> {

@@ -1,0 +1,19 @@
+import type { LineSource } from "../src/cart/CartItem";
+import type { Business } from "../src/foundation/Business";
+import type { PaymentMethodsCtrl } from "../src/payment/PaymentMethodsCtrl";
+import { openCart } from "./cart";
+import { settled } from "./devices/handClock";
+import { product } from "./sale";
+
+/** The menu of payment methods for these products, by default one for a hundred reais. */
+export async function openMenu(business: Partial<Business> = {}, ...products: LineSource[]) {
+  const world = await openCart(business, ...(products.length ? products : [product({ unitValue: 100 })]));
+  return { ...world, menu: await reopenMenu(world) };
+}
+
+/** Each visit has a menu of its own. */
+export async function reopenMenu({ app }: Pick<Awaited<ReturnType<typeof openCart>>, "app">) {
+  await app.screens.go("calderine.paymentmethods");
+  await settled();
+  return app.screens.current?.ctrl as PaymentMethodsCtrl;
+}

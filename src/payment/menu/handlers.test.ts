@@ -1,0 +1,181 @@
+import { expect, test } from "vitest";
+import { settled } from "../../../sandbox/devices/handClock";
+import { openMenu } from "../../../sandbox/menu";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { receive } from "../../../sandbox/sale";
+import type { CartCustomer } from "../../customer/CartCustomer";
+import type { Business } from "../../foundation/Business";
+
+const PLANS: Partial<Business> = { payment_plan_enabled: true };
+const maria: CartCustomer = {
+  name: "Maria",
+  document: "52998224725",
+  documentType: "CPF",
+  email: "maria@example.com",
+  address: {
+    zipCode: "01310100",
+    phone: "11987654321",
+    addressName: "Avenida Paulista",
+    addressNumber: "1500",
+    neighborhood: "Bela Vista",
+    city: "São Paulo",
+    state: "SP",
+  },
+};
+
+/** The menu of a sale of a hundred reais, where services know of customers. */
+async function open(business: Partial<Business> = {}, customer?: CartCustomer) {
+  const { app, cart, menu } = await openMenu(business);
+  const opened: string[] = [];
+  Object.assign(app, {
+    customerIdentification: {
+      isIdentified: Boolean,
+      goToHomeCustomerMenu: async () => opened.push("customer"),
+    },
+    installmentPlanService: { searchAvailableCredit: async () => ({ availableCredit: 80 }) },
+  });
+  if (customer) cart.customer = customer;
+  const choose = async (id: string, value: number) => {
+    const method = menu.selectPaymentMethodFromDefList(id);
+    void method?.handler?.(menu, method, value);
+    await settled();
+  };
+  const screen = () => app.screens.current;
+  return { app, cart, menu, choose, opened, screen };
+}
+
+test.each<[id: string, business: Partial<Business>, screen: string, params: object, payment?: object]>([
+  ["CREDIT", {}, "tefpayment", {}, { paymentValue: 60, privateLabel: false }],
+  ["DEBIT", PLANS, "paymentplans", { paymentState: "calderine.tefpayment" }, { paymentMethod: "DEBIT" }],
+  ["VAK_PAY", PLANS, "cardnumbersearch", {}, { provider: "VAK_PAY", privateLabel: true }],
+  ["SITEF_QR", {}, "sitefqrpayment", {}, {}],
+  ["SITEF_QR", PLANS, "paymentplans", { paymentState: "calderine.sitefqrpayment" }, {}],
+  [
+    "LEGACY_CLIENT",
+    PLANS,
+    "paymentplans",
+    { paymentState: "calderine.privatelabelpayment" },
+    { privateLabel: true },
+  ],
+  ["CHECK", {}, "genericpayment", {}, {}],
+  [
+    "GIFT_CARD",
+    {},
+    "giftcardpaymentmenu",
+    { flowHistory: { flow: ["calderine.paymentmethods"], params: [{}] } },
+    {},
+  ],
+  ["INSTALLMENT_PLAN", {}, "paymentplans", { paymentState: "calderine.installment-plan-payment" }, {}],
+  ["QR_QUOR", {}, "e-wallet-payment", { paymentValue: 60, paymentMethod: { id: "QR_QUOR" } }],
+  [
+    "QR_QUOR",
+    { e_wallet_qr_quor_options: { PIX: "1" } },
+    "e-wallet-specific-payment",
+    { options: { PIX: "1" } },
+  ],
+])("%s with %j leads to %s", async (id, business, screenName, params, payment) => {
+  const { app, choose, screen } = await open(business, maria);
+  await choose(id, 60);
+  expect(screen()).toMatchObject({ state: { name: `calderine.${screenName}` }, params });
+  const { currentPayment } = app.paymentService;
+  if (payment) expect(currentPayment).toMatchObject({ paymentValue: 60, ...payment });
+  else expect(currentPayment).toBeUndefined();
+});
+
+const withoutCity = { ...maria, address: { ...maria.address, city: "" } };
+const RECEIVED = 30;
+test.each<[id: string, value: number, customer: CartCustomer | undefined, message: string]>([
+  ["CHECK", 70.01, maria, "Forma de pagamento Cheque não suporta troco"],
+  ["PAYMENT_LINK", 70, maria, "Não é possível pagamentos parciais com a Link de Pagamento"],
+  [
+    "SITEF_PAYMENT_LINK",
+    50,
+    maria,
+    "Selecione outra forma de pagamento.<br>Opção válida apenas p/ pagto total ou finalização da venda.",
+  ],
+  [
+    "SITEF_PAYMENT_LINK",
+    70,
+    maria,
+    "Selecione outra forma de pagamento.<br>Opção válida apenas p/ pagto total ou como última forma de pagto selecionada.",
+  ],
+  ["INSTALLMENT_PLAN", 50, undefined, "Cliente deve ser identificado para esta forma de pagamento"],
+  [
+    "INSTALLMENT_PLAN",
+    50,
+    { ...maria, avaliableCredit: 49.99 },
+    "Cliente sem limite suficiente para esta operação, deve ser gerado limite no PDV",
+  ],
+])("%s of R$ %d is refused where R$ 30 are received", async (id, value, customer, message) => {
+  const { app, choose, screen } = await open({}, customer);
+  receive(app, RECEIVED);
+  await choose(id, value);
+  expect(`${popupOf(app).request.message}`).toBe(message);
+  expect([app.paymentService.currentPayment, screen()?.state.name]).toEqual([
+    undefined,
+    "calderine.paymentmethods",
+  ]);
+});
+
+test("a link pays the whole sale, once the operator agrees, and goes to the customer's phone", async () => {
+  const { app, cart, choose, screen } = await open({}, withoutCity);
+  await choose("PAYMENT_LINK", 40);
+  expect(popupOf(app).request.message).toBe(
+    "Atualizar a Cidade do Cliente para pagamentos com a forma Link de Pagamento",
+  );
+  await tap(app, "OK");
+
+  cart.customer = maria;
+  await choose("PAYMENT_LINK", 40);
+  await tap(app, "Cancelar");
+  expect(app.paymentService.currentPayment).toBeUndefined();
+  await choose("PAYMENT_LINK", 40);
+  await tap(app, "OK");
+  expect(app.paymentService.currentPayment).toMatchObject({ paymentValue: 100 });
+  expect(screen()?.state.name).toBe("calderine.paymentlink");
+  expect(cart.paymentLinkSettings.messageReceiverCustomer).toEqual({ ...maria, phoneNumber: "11987654321" });
+});
+
+test("a gift card asks for the customer, whom nobody identifies once money is received", async () => {
+  const { app, choose, opened } = await open({ gift_card_mandatory_customer_identification: true });
+  await choose("GIFT_CARD", 50);
+  await tap(app, "OK");
+  expect(opened).toEqual(["customer"]);
+  receive(app, RECEIVED);
+  await choose("GIFT_CARD", 50);
+  await tap(app, "OK");
+  expect(opened).toEqual(["customer"]);
+});
+
+const V1 = "CORVANE_V1";
+const [UNKNOWN, OFFLINE, UNSUPPORTED] = [
+  "Cliente não possui biometria facial. Para pagamento com TVL ou Lumo, direcione-o para cadastro!",
+  "Serviço de reconhecimento facial indisponível. Operação será realizada através da senha do cliente.",
+  "Provedor de pagamento configurado não suporta autenticação por biometria facial",
+];
+test.each<
+  [id: string, face: string | undefined, provider: string, screen: string | undefined, told: string[]]
+>([
+  ["LEGACY_CLIENT", undefined, "", "privatelabelpayment", []],
+  ["LEGACY_CLIENT", undefined, V1, "privatelabelpaymentv1", []],
+  ["LEGACY_CLIENT", "ACTIVE", V1, "privatelabelbiopayment", []],
+  ["LEGACY_CLIENT", "ACTIVE", "", undefined, [UNSUPPORTED]],
+  ["LEGACY_CLIENT", "NO_DATA", V1, "privatelabelbiopayment", [UNKNOWN]],
+  ["TOTVSCARD_CREDIT_BOOK", "INACTIVE", V1, undefined, [UNKNOWN]],
+  ["TOTVSCARD_CARD_STATEMENT", "OFFLINE", V1, undefined, [OFFLINE]],
+  ["CONDUCTOR_CREDIT_BOOK", "OFFLINE", V1, "tefpayment", [OFFLINE]],
+  ["LEGACY_CLIENT", "OFFLINE", V1, "privatelabelpaymentv1", [OFFLINE]],
+])(
+  "%s of a customer whose face is %s, by provider '%s', is paid on %s",
+  async (id, face, provider, expected, told) => {
+    const business = {
+      ...PLANS,
+      payment_auth_methods: { [id]: "FACE_DETECTION" },
+      payment_auth_providers: { [id]: provider },
+    };
+    const { app, choose, screen } = await open(business, { ...maria, faceBiometryStatus: face });
+    await choose(id, 60);
+    expect(screen()?.params.paymentState).toBe(expected && `calderine.${expected}`);
+    expect(app.popups.layers.map((layer) => layer.kind === "popup" && layer.request.message)).toEqual(told);
+  },
+);

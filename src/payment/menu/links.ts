@@ -1,0 +1,77 @@
+import type { CartCustomer } from "../../customer/CartCustomer";
+import { MathUtils } from "../../foundation/MathUtils";
+import { cloneDeep } from "../../foundation/values";
+import { text } from "../../shell/text";
+import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
+import { begin } from "./handlers";
+import type { MethodHandler } from "./methods";
+
+/** A link pays the whole sale of a customer who can be reached. */
+export const paymentLink: MethodHandler = async (menu, { id, description }, value) => {
+  const { app, business, customer, visit } = menu;
+  const { alertService, cartService, utilService } = app;
+  const { cart } = cartService;
+  const obstacle = saleObstacle(menu, description) ?? customerObstacle(customer, description);
+  if (obstacle) return void alertService.warn(obstacle);
+  const settings = cart.paymentLinkSettings;
+  if (!settings.messageReceiverCustomer?.phoneNumber) {
+    const phoneNumber = customer?.address?.phone;
+    settings.messageReceiverCustomer = { ...cloneDeep(customer), phoneNumber };
+  }
+
+  const question = "O Link de Pagamento utiliza o valor total da compra. Deseja continuar?";
+  if (value < cart.totalValue && !(await visit.here(alertService.confirm(question)))) return;
+  const isConfirmedFirst = business.paymentlink_contact_confirmation_enabled === true;
+  await begin(menu, id, cart.totalValue, () =>
+    utilService.navigate(
+      isConfirmedFirst ? "calderine.paymentlinkRecipientCustomerConfirmation" : "calderine.paymentlink",
+    ),
+  );
+};
+
+/** Why this sale can't be paid by a link, whoever buys. */
+export function saleObstacle({ app }: PaymentMethodsCtrl, label = ""): string | undefined {
+  const { cartService, paymentService } = app;
+  const { fiscalItems, mergedOrders } = cartService.cart;
+  const withForm = `Não é possível pagamentos com a forma ${label}`;
+  if (mergedOrders?.length) return `${withForm} se múltiplos pedidos estiverem habilitados`;
+  if (cartService.hasServiceItems()) return `${withForm} com itens de serviços`;
+  if (!fiscalItems.length) return `${withForm} sem itens fiscais`;
+  if (paymentService.totalPayments > 0) return `Não é possível pagamentos parciais com a ${label}`;
+}
+
+function customerObstacle(customer: CartCustomer | undefined, label: string): string | undefined {
+  if (!customer) return `Cliente deve ser identificado para pagamentos com a forma ${label}`;
+  const { name, document, email, address } = customer;
+  const needed: [value: unknown, name: string][] = [
+    [name, "o Nome"],
+    [document, "o Documento"],
+    [email, "o Email"],
+    [address, "o Endereço"],
+    [address?.zipCode, "o CEP"],
+    [address?.phone, "o Telefone"],
+    [address?.addressName, "o Logradouro"],
+    [address?.addressNumber, "o Número do Endereço"],
+    [address?.neighborhood, "o Bairro"],
+    [address?.city, "a Cidade"],
+    [address?.state, "o Estado"],
+  ];
+  const missing = needed.find(([value]) => !value);
+  return missing && `Atualizar ${missing[1]} do Cliente para pagamentos com a forma ${label}`;
+}
+
+/** Pays what is left of a sale in which only gift cards and exchange vouchers may have paid before. */
+export const sitefPaymentLink: MethodHandler = async (menu, _method, value) => {
+  const { alertService, cartService, utilService } = menu.app;
+  const isOther = ({ paymentCodeMethod = "" }) => !["GIFT_CARD", "VOUCHER_GIVEX"].includes(paymentCodeMethod);
+  if (MathUtils.round(value) !== menu.amountDue)
+    alertService.warn(
+      text`Selecione outra forma de pagamento.<br>Opção válida apenas p/ pagto total ou finalização da venda.`,
+    );
+  else if (cartService.cart.salePayments.some(isOther))
+    alertService.warn(
+      text`Selecione outra forma de pagamento.<br>Opção válida apenas p/ pagto total ou como última forma de pagto selecionada.`,
+    );
+  else if (!menu.customer) alertService.warn("Cliente deve ser identificado para esta forma de pagamento");
+  else await begin(menu, "PAYMENT_LINK", value, () => utilService.navigate("calderine.sitef-paymentlink"));
+};

@@ -1,0 +1,37 @@
+import type { CartCustomer } from "../../customer/CartCustomer";
+import { MathUtils } from "../../foundation/MathUtils";
+import { servicesToCome } from "../../shell/home/servicesToCome";
+import type { ScreenName } from "../../shell/states";
+import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
+import { begin } from "./handlers";
+import type { MethodHandler } from "./methods";
+
+export const initInstallmentPlanPayment: MethodHandler = async (menu, { id }, value) => {
+  const { alertService, utilService } = menu.app;
+  const { customer } = menu;
+  if (!customer) return void alertService.warn("Cliente deve ser identificado para esta forma de pagamento");
+  const credit = customer.avaliableCredit ?? (await askForCredit(menu, customer));
+  if (credit === undefined) return;
+  if (MathUtils.round(value) > MathUtils.round(credit))
+    return void alertService.warn(
+      "Cliente sem limite suficiente para esta operação, deve ser gerado limite no PDV",
+    );
+  const paymentState: ScreenName = "calderine.installment-plan-payment";
+  await begin(menu, id, value, () => utilService.navigateForward("calderine.paymentplans", { paymentState }));
+};
+
+/** Gives nothing when it can't be known: the operator knows then. */
+async function askForCredit(
+  { app, visit }: PaymentMethodsCtrl,
+  { document, documentType }: CartCustomer,
+): Promise<number | undefined> {
+  const { alertService, busy } = app;
+  const { installmentPlanService } = servicesToCome(app);
+  const request = { identificationType: documentType, identification: document };
+  const ask = async () => installmentPlanService?.searchAvailableCredit(request);
+  try {
+    return (await visit.here(busy.during("Consultando limite...", ask)))?.availableCredit;
+  } catch (failure) {
+    alertService.restError(failure, "Falha ao consultar limite");
+  }
+}
