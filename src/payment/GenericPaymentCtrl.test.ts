@@ -56,7 +56,7 @@ test.each([
       },
     ]);
     expect([cart.totalValue, cart.additionalCharge, app.paymentService.totalPayments]).toEqual([95, 2, 95]);
-    expect(app.screens.current?.state.name).toBe("calderine.paymentresult");
+    await expect.poll(() => app.screens.current?.state.name).toBe("calderine.paymentresult");
   },
 );
 
@@ -86,7 +86,7 @@ test.each([
   });
   expect(call?.body).not.toHaveProperty("sale.orderStatus");
   expect([cart.genericOrderPaymentsFinancialDocuments, cart.cashChange]).toEqual([documents, 50]);
-  expect(app.screens.current?.state.name).toBe("calderine.paymentresult");
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.paymentresult");
 });
 
 test("without a payment the operator is told, and chooses again", async () => {
@@ -109,5 +109,5 @@ test("when the next screen can't be fetched the payment stands, and the operator
   expect([ctrl.isHeldUp, cart.salePayments.length]).toEqual([true, 1]);
   app.screens.go = go;
   await ctrl.goOn();
-  expect(app.screens.current?.state.name).toBe("calderine.paymentresult");
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.paymentresult");
 });

@@ -38,6 +38,11 @@ test.each<[string, Partial<Business>, string[], customer?: CartCustomer]>([
     },
     ["Cartão", "Débito"],
   ],
+  [
+    "nothing beside an exclusive one",
+    { available_payment_methods: ["CREDIT", "EMPLOYEEE_CARD"] },
+    ["Associado"],
+  ],
 ])("the menu lists %s", async (_what, business, expected, customer) => {
   const world = await openMenu(business);
   vi.spyOn(world.app.screens, "isBuilt").mockReturnValue(true);
@@ -88,7 +93,7 @@ test.each([
       await choose(menu, "CASH");
       await world.world.clock.advance(400);
     }
-    expect(app.screens.current?.state.name).toBe("calderine.paymentresult");
+    await expect.poll(() => app.screens.current?.state.name).toBe("calderine.paymentresult");
     expect(cart.salePayments.map(({ paymentValue }) => paymentValue)).toEqual(taken);
     expect([app.paymentService.totalPayments, cart.cashChange]).toEqual([100, change]);
     app.cartService.initCart();
@@ -210,5 +215,5 @@ test("a sale with nothing left to pay goes on", async () => {
   const world = await openMenu(CASH);
   receive(world.app, 100);
   await reopenMenu(world);
-  expect(world.app.screens.current?.state.name).toBe("calderine.paymentresult");
+  await expect.poll(() => world.app.screens.current?.state.name).toBe("calderine.paymentresult");
 });

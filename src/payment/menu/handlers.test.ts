@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-import { settled } from "../../../sandbox/devices/handClock";
 import { openMenu } from "../../../sandbox/menu";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { receive } from "../../../sandbox/sale";
@@ -30,6 +29,7 @@ async function open(business: Partial<Business> = {}, customer?: CartCustomer) {
   Object.assign(app, {
     customerIdentification: {
       isIdentified: Boolean,
+      registerObserverCallback: () => {},
       goToHomeCustomerMenu: async () => opened.push("customer"),
     },
     installmentPlanService: { searchAvailableCredit: async () => ({ availableCredit: 80 }) },
@@ -37,11 +37,15 @@ async function open(business: Partial<Business> = {}, customer?: CartCustomer) {
   if (customer) cart.customer = customer;
   const choose = async (id: string, value: number) => {
     const method = menu.selectPaymentMethodFromDefList(id);
-    void method?.handler?.(menu, method, value);
-    await settled();
+    await method?.handler?.(menu, method, value);
+  };
+  /** The same when the operator has to read something first. */
+  const chooseAndRead = async (id: string, value: number) => {
+    void choose(id, value);
+    await expect.poll(() => app.popups.layers.length).toBeGreaterThan(0);
   };
   const screen = () => app.screens.current;
-  return { app, cart, menu, choose, opened, screen };
+  return { app, cart, choose, chooseAndRead, opened, screen };
 }
 
 test.each<[id: string, business: Partial<Business>, screen: string, params: object, payment?: object]>([
@@ -118,31 +122,31 @@ test.each<[id: string, value: number, customer: CartCustomer | undefined, messag
 });
 
 test("a link pays the whole sale, once the operator agrees, and goes to the customer's phone", async () => {
-  const { app, cart, choose, screen } = await open({}, withoutCity);
-  await choose("PAYMENT_LINK", 40);
+  const { app, cart, chooseAndRead, screen } = await open({}, withoutCity);
+  await chooseAndRead("PAYMENT_LINK", 40);
   expect(popupOf(app).request.message).toBe(
     "Atualizar a Cidade do Cliente para pagamentos com a forma Link de Pagamento",
   );
   await tap(app, "OK");
 
   cart.customer = maria;
-  await choose("PAYMENT_LINK", 40);
+  await chooseAndRead("PAYMENT_LINK", 40);
   await tap(app, "Cancelar");
   expect(app.paymentService.currentPayment).toBeUndefined();
-  await choose("PAYMENT_LINK", 40);
+  await chooseAndRead("PAYMENT_LINK", 40);
   await tap(app, "OK");
   expect(app.paymentService.currentPayment).toMatchObject({ paymentValue: 100 });
-  expect(screen()?.state.name).toBe("calderine.paymentlink");
+  await expect.poll(() => screen()?.state.name).toBe("calderine.paymentlink");
   expect(cart.paymentLinkSettings.messageReceiverCustomer).toEqual({ ...maria, phoneNumber: "11987654321" });
 });
 
 test("a gift card asks for the customer, whom nobody identifies once money is received", async () => {
-  const { app, choose, opened } = await open({ gift_card_mandatory_customer_identification: true });
-  await choose("GIFT_CARD", 50);
+  const { app, chooseAndRead, opened } = await open({ gift_card_mandatory_customer_identification: true });
+  await chooseAndRead("GIFT_CARD", 50);
   await tap(app, "OK");
   expect(opened).toEqual(["customer"]);
   receive(app, RECEIVED);
-  await choose("GIFT_CARD", 50);
+  await chooseAndRead("GIFT_CARD", 50);
   await tap(app, "OK");
   expect(opened).toEqual(["customer"]);
 });
@@ -177,5 +181,37 @@ test.each<
     await choose(id, 60);
     expect(screen()?.params.paymentState).toBe(expected && `calderine.${expected}`);
     expect(app.popups.layers.map((layer) => layer.kind === "popup" && layer.request.message)).toEqual(told);
+  },
+);
+
+const plan = (code: number) => ({ code, instalments: [] });
+const event = (...paymentPlans: object[]) => ({ code: 5, processorCode: 9, paymentPlans });
+const ADJUSTED = "O valor do pagamento será ajustado para o valor do crédito disponível. [R$ 50]";
+const NO_EVENTS = "Não existem eventos de pagamento para a forma escolhida.";
+test.each<[what: string, answer: object | undefined, received: number, screen: string, told?: string]>([
+  ["a single plan", { paymentPlanEvents: [event(plan(1))] }, 0, "covenantpayment"],
+  ["several plans", { paymentPlanEvents: [event(plan(1), plan(2))] }, 0, "paymentplans"],
+  ["no events", { paymentPlanEvents: [] }, 0, "cart", NO_EVENTS],
+  ["no events for the rest of a sale", { paymentPlanEvents: [] }, 30, "paymentmethods", NO_EVENTS],
+  ["no answer", undefined, 0, "cart", "Não foi possível processar os planos!"],
+])(
+  "a covenant with %s pays no more than its member's credit",
+  async (_what, answer, received, expected, told) => {
+    const { app, chooseAndRead, screen } = await open();
+    const currentCovenant = { code: "77", paymentCovenant: true, covenantAuth: { availableCredit: 50 } };
+    Object.assign(app, { covenantChoice: { currentCovenant } });
+    app.paymentService.search = () => (answer ? Promise.resolve(answer) : Promise.reject());
+    if (received) receive(app, received);
+    await chooseAndRead("COVENANT", 60);
+    const texts = app.popups.layers.map((layer) => layer.kind === "popup" && layer.request.message);
+    expect(texts).toEqual(told ? [ADJUSTED, told] : [ADJUSTED]);
+    while (app.popups.layers.length) await tap(app, "OK");
+    await expect.poll(() => screen()?.state.name).toBe(`calderine.${expected}`);
+    if (told) return;
+    const payment = { paymentValue: 50, cardBin: "77", authorizerCode: "AG" };
+    const chosen = { code: 1, paymentCodeEvent: 5, processorCode: 9 };
+    expect(app.paymentService.currentPayment).toMatchObject(
+      expected === "covenantpayment" ? { ...payment, plan: chosen } : payment,
+    );
   },
 );

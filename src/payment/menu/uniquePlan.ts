@@ -1,0 +1,36 @@
+import type { ScreenName } from "../../shell/states";
+import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
+import type { PaymentPlanEvent } from "../PaymentPlan";
+import type { PaymentMethodOption } from "./methods";
+
+/** Opens the screen when there is only one plan to pay by, else the choice of plans, which leads there. */
+export async function autoSelectUniquePaymentEventTo(
+  { app, visit }: PaymentMethodsCtrl,
+  method: PaymentMethodOption,
+  paymentState: ScreenName,
+): Promise<void> {
+  const { alertService, busy, paymentService, utilService } = app;
+  /** A sale that has received money stays with its menu. */
+  const leave = async (popup: Promise<unknown>) => {
+    await visit.here(popup);
+    if (!paymentService.isInParcialPayment()) await utilService.navigateWithoutHistory("calderine.cart");
+  };
+
+  const { currentPayment } = paymentService;
+  let events: PaymentPlanEvent[] | undefined;
+  try {
+    const answer = await visit.here(busy.during("Por favor, aguarde...", paymentService.search()));
+    events = answer?.paymentPlanEvents;
+  } catch (failure) {
+    return leave(alertService.restError(failure, "Não foi possível processar os planos!"));
+  }
+  const [event] = events ?? [];
+  if (!event) return leave(alertService.warn("Não existem eventos de pagamento para a forma escolhida."));
+  const [plan] = event.paymentPlans ?? [];
+  const isUnique = events?.length === 1 && event.paymentPlans?.length === 1;
+  if (currentPayment && plan && isUnique && method.autoSelectUniquePaymentEvent) {
+    const { code, processorCode } = event;
+    currentPayment.plan = Object.assign(plan, { paymentCodeEvent: code, processorCode });
+    await utilService.navigateWithoutHistory(paymentState);
+  } else await utilService.navigateForward("calderine.paymentplans", { paymentState });
+}
