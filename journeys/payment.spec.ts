@@ -11,6 +11,8 @@ test("cash is paid with a note too large, and the change stays in sight", async 
   await page.getByRole("button", { name: "Dinheiro" }).dblclick();
   await expect(page.getByText("O fechamento da venda ainda não está disponível.")).toBeVisible();
   await expect(total(page)).toContainText(/TROCO:\s+R\$\s50,10/);
+  await page.getByRole("button", { name: "Voltar à venda" }).tap();
+  await expect(page.getByText("Valor total estornado: R$ 49,90")).toBeVisible();
 });
 
 test("a sale is paid in two parts, given up after the first, and paid anew", async ({ page }) => {
