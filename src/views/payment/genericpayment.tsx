@@ -2,8 +2,8 @@ import { Banknote } from "lucide-preact";
 import { APP_NAME_DESC } from "../../foundation/AppFields";
 import type { GenericPaymentCtrl } from "../../payment/GenericPaymentCtrl";
 import { Screen } from "../../widgets/Screen";
-import "../../themes/payment.css";
 
+/** Looks like the card's screen: a payment is on its way. */
 export default function GenericPayment({ ctrl }: { ctrl: GenericPaymentCtrl }) {
   const next = ctrl.isHeldUp && (
     <button type="submit" onClick={() => ctrl.goOn()}>
@@ -11,10 +11,13 @@ export default function GenericPayment({ ctrl }: { ctrl: GenericPaymentCtrl }) {
     </button>
   );
   return (
-    <Screen title={APP_NAME_DESC} footer={ctrl.message ?? next}>
-      <div class="watermark">
-        <Banknote size={96} aria-hidden />
-        Pagamento Genérico
+    <Screen title={APP_NAME_DESC} footer={next}>
+      <div class="card-reader">
+        <figure>
+          <Banknote aria-hidden />
+          <figcaption>Pagamento Genérico</figcaption>
+        </figure>
+        <p role="status">{ctrl.message}</p>
       </div>
     </Screen>
   );
