@@ -87,7 +87,8 @@ test.each<[string, Partial<CurrentPayment>, cents: string]>([
 test("a refused card leads to the menu, and nothing was paid", async () => {
   const { read, screen, payments, state } = await payByCard("DEBIT", { paymentValue: 99.51 });
   expect(await read()).toEqual(["CARTAO RECUSADO"]);
-  expect([screen(), payments().length, state()]).toEqual(["calderine.paymentmethods", 0, []]);
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  expect([payments().length, state()]).toEqual([0, []]);
 });
 
 test.each<[string, (config: BaseConfig, world: World) => void, string]>([
