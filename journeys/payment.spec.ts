@@ -1,3 +1,4 @@
+import type { Page } from "@playwright/test";
 import { expect, openCart, test, total } from "./fixtures";
 
 test("cash is paid with a note too large, and the change stays in sight", async ({ page }) => {
@@ -41,4 +42,40 @@ test("a sale is paid in two parts, given up after the first, and paid anew", asy
   await cash.tap();
   await expect(page.getByText("O fechamento da venda ainda não está disponível.")).toBeVisible();
   await expect(total(page)).toContainText("R$ 49,90");
+});
+
+interface Booked {
+  provider: string;
+  value: number;
+  state: string;
+}
+const books = async (page: Page) => {
+  const entries: Booked[] = await (await page.request.get("/sandbox/books")).json();
+  return entries.map(({ provider, value, state }) => `${provider} ${value} ${state}`);
+};
+
+test("a refused card costs nothing; the next one pays the rest, and a restart gives it back", async ({
+  page,
+}) => {
+  await openCart(page, "1001");
+  await page.getByRole("button", { name: "Pagar" }).tap();
+  const amount = page.getByLabel("A pagar");
+  await amount.tap();
+  await page.keyboard.type("2051");
+  await page.getByRole("button", { name: "Crédito", exact: true }).tap();
+  await expect(page.getByText("INSIRA O CARTAO")).toBeVisible();
+  await expect(page.getByText("CARTAO RECUSADO")).toBeVisible();
+  await page.getByRole("button", { name: "OK" }).tap();
+
+  await amount.tap();
+  await page.keyboard.type("2000");
+  await page.getByRole("button", { name: "Dinheiro" }).tap();
+  await expect(page.getByText("Recebido: R$ 20,00")).toBeVisible();
+  await page.getByRole("button", { name: "Débito" }).dblclick();
+  await expect(page.getByText("O fechamento da venda ainda não está disponível.")).toBeVisible();
+  expect(await books(page)).toEqual(["card 29.9 open"]);
+
+  await page.reload();
+  await expect(page.getByLabel("Usuário")).toBeVisible();
+  await expect.poll(() => books(page)).toEqual(["card 29.9 undone"]);
 });
