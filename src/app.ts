@@ -2,6 +2,7 @@ import { type BarcodeHandler, DefaultBarcodeHandler } from "./capture/BarcodeHan
 import { BarcodeService } from "./capture/BarcodeService";
 import { Observer } from "./cart/Observer";
 import { EFTService } from "./eft/EFTService";
+import { ClosingService } from "./fiscal/ClosingService";
 import { AppFields } from "./foundation/AppFields";
 import { AuditService } from "./foundation/AuditService";
 import { ConfigService } from "./foundation/ConfigService";
@@ -62,6 +63,7 @@ export class App {
   readonly initCartObservers = new Observer();
   readonly paymentProcessor = new PaymentProcessor(this);
   readonly eftService = new EFTService(this);
+  readonly closingService = new ClosingService(this);
 
   // shell
   readonly alertService = new AlertService(this);

@@ -1,5 +1,6 @@
 import type { App } from "./app";
 import { CartService } from "./cart/CartService";
+import { PrescriptionsService } from "./cart/PrescriptionsService";
 import { FavoriteService } from "./catalog/FavoriteService";
 import { MediaService } from "./catalog/MediaService";
 import { ProductService } from "./catalog/ProductService";
@@ -8,6 +9,7 @@ import { DiscountService } from "./discount/DiscountService";
 import { PaymentDiscounts } from "./discount/PaymentDiscounts";
 import { EWalletService } from "./eft/EWalletService";
 import { PaymentLinkService } from "./eft/PaymentLinkService";
+import { saleRoad } from "./fiscal/closing/sale";
 import { NFCeService } from "./fiscal/NFCeService";
 import { DeviceService } from "./foundation/DeviceService";
 import { MailService } from "./foundation/MailService";
@@ -31,6 +33,7 @@ const services = {
   favoriteService: FavoriteService,
   mediaService: MediaService,
   productService: ProductService,
+  prescriptionsService: PrescriptionsService,
   customerService: CustomerService,
   discountService: DiscountService,
   paymentDiscounts: PaymentDiscounts,
@@ -57,6 +60,7 @@ export type SaleServices = { [Name in keyof typeof services]: InstanceType<(type
 
 export function saleServices(app: App): SaleServices {
   Object.assign(app.paymentProcessor.kinds, saleKinds(app));
+  Object.assign(app.closingService.roads, { sale: saleRoad(app) });
   const made = Object.entries(services).map(([name, Service]) => [name, new Service(app)]);
   return Object.fromEntries(made);
 }

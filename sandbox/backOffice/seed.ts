@@ -3,6 +3,7 @@ import { Books } from "./Books";
 import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
 import { products, styles } from "./products";
+import type { SoldSale } from "./sales";
 
 /** What the back office knows when it starts. */
 export function startingData() {
@@ -68,6 +69,7 @@ export function startingData() {
     covenantSales: {} as Record<string, string>,
     eventOffers: eventOffers(),
     books: new Books(),
+    sales: [] as SoldSale[],
     /** Product codes by operator, the newest first. */
     favorites: {} as Record<string, string[]>,
     reservations: [] as { inventoryGroupId: string; orderNumber: Digits; products: { uuid?: string }[] }[],

@@ -23,6 +23,9 @@ interface LineFields {
   externalOrderCode?: string;
   /** Absent: sold in the store. */
   deliveryOption?: string;
+  /** Another system sells this line of an order, and insures it. */
+  orderItemExternalProcessingMode?: unknown;
+  insuranceData?: unknown;
 
   /** The unit price before its first change. */
   originalPrice?: number;

@@ -1,5 +1,6 @@
 import type { CartCustomer, CustomerAddress } from "../customer/CartCustomer";
 import type { Digits } from "../foundation/BaseConfig";
+import type { FinancialDocument } from "../order/FinancialService";
 import type { CartDiscount } from "./CartDiscount";
 import type { CartItem, LineSource } from "./CartItem";
 import type { SalePayments } from "./SalePayments";
@@ -20,6 +21,7 @@ export interface NonFiscalItem {
   sequenceId?: Digits;
   nonFiscalOperationType?: string;
   description?: string;
+  automationCode?: string;
   orderNumber?: string;
   /** Reais. */
   value: number;
@@ -119,7 +121,8 @@ export interface SaleCart {
   confirmedPayments?: boolean;
   paymentLinkSettings: { messageReceiverCustomer: CartCustomer; meanOfSendingMessage: string };
   insuranceData: SaleInsurance;
-  genericOrderPaymentsFinancialDocuments?: unknown[];
+  /** Printed with the sale. */
+  genericOrderPaymentsFinancialDocuments?: FinancialDocument[];
 
   currentOrder?: unknown;
   orderNumber?: string;
@@ -139,8 +142,14 @@ export interface SaleCart {
     cartItems?: CartItem[] | undefined;
   };
   deliveryAddress: CustomerAddress;
-  showroomingInfo: Record<string, unknown>;
+  showroomingInfo: ShowroomingInfo;
   prescriptions?: Prescription[];
+}
+
+/** How goods of another place reach the customer, as it was chosen for this sale. */
+export interface ShowroomingInfo {
+  searchOption?: "zipcode" | "customer_address" | "pickup_in_store";
+  freightSelected?: { type: "SHIPMENT" | "PICKUP"; quoteId: string; groupId: string; id: string };
 }
 
 /** Salesperson of the sale or of a line. */

@@ -41,8 +41,10 @@ export class ConfigWatchdog {
 
   /** What fails leaves the operator signed in: his payments may still need him. */
   private async endSession(): Promise<void> {
-    const { barcodeService, cartService, eftService, paymentProcessor, popups, userService } = this.app;
+    const { barcodeService, cartService, closingService, eftService } = this.app;
+    const { paymentProcessor, popups, userService } = this.app;
     barcodeService.cancel();
+    closingService.suspend();
     popups.closeAll();
     if (!userService.isAuthenticated()) return;
     await eftService.finalizeTransaction();

@@ -1,17 +1,30 @@
 import type { App } from "../app";
 import type { SaleCart } from "../cart/SaleCart";
+import type { PrintableAnswer } from "../fiscal/receipts";
 import { APP_NAME } from "../foundation/AppFields";
 import type { Digits } from "../foundation/BaseConfig";
 
 /** What is printed with a sale for a part of its order. */
 export interface FinancialDocument {
+  /** Of the sale's line that it belongs to. */
   sequenceId?: Digits;
-  itemPrintData?: unknown[];
+  insuranceData?: unknown;
+  itemPrintData?: PrintableAnswer[];
 }
 
 /** The documents of orders that other systems answer for. */
 export class FinancialService {
   constructor(private readonly app: App) {}
+
+  /** Of the sale's lines that another system sells. */
+  searchFinancialServiceItems(
+    sale: SaleCart,
+    orderInfo: object | undefined,
+    appInfo: object,
+  ): Promise<{ data?: FinancialDocument[] | null }> {
+    const body = { sale, orderInfo, appInfo };
+    return this.app.httpService.post("/v1/orders/financial/serviceitem/process", body, { needs: [] });
+  }
 
   /** Of the payments that nobody authorised. */
   processFinancialGenericOrderPayments(cart: SaleCart): Promise<{ data: FinancialDocument[] }> {

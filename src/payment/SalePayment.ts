@@ -32,7 +32,7 @@ export interface SalePayment {
   paymentCodePlan?: Digits;
   paymentCodeEvent?: Digits | undefined;
   chargeValue?: number;
-  installments?: unknown[];
+  installments?: { paymentSequence?: Digits }[];
   paymentProvider?: { id?: string };
   paymentAuthorizationNSU?: Digits;
   paymentAuthorizationCode?: string;

@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import type { SaleCart } from "../cart/SaleCart";
 import type { SaleInfo } from "../catalog/SaleInfo";
 import { withAmount } from "../foundation/values";
 
@@ -26,5 +27,13 @@ export class ServiceSaleService {
       { needs: [] },
     );
     return { services: withAmount(answer?.services, "value") };
+  }
+
+  /** Takes from a copy of the cart what only this app reads of its plans. */
+  prepareServices({ fiscalItems }: SaleCart): void {
+    for (const plan of fiscalItems.flatMap((line) => line.nonFiscalItems ?? [])) {
+      delete plan.description;
+      delete plan.automationCode;
+    }
   }
 }

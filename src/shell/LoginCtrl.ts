@@ -29,6 +29,7 @@ export class LoginCtrl {
   ) {
     this.configuration = new DeviceConfiguration(app, visit);
     this.passwordChange = new PasswordChange(app);
+    app.closingService.suspend();
     app.userService.logoutUser();
     app.configService.updateAppSettings();
     void this.toastSox("Pré-login", "preLoginMessage");
@@ -106,7 +107,7 @@ export class LoginCtrl {
     void app.favoriteService.loadAllOperatorFavorites();
     void this.toastSox("Pós-login", "posLoginMessage");
     void this.trackSignIn();
-    if (!visit.ended) await app.utilService.navigateToMainScreen();
+    if (!(await app.closingService.resume()) && !visit.ended) await app.utilService.navigateToMainScreen();
     app.paymentProcessor.tellUncertain();
   }
 

@@ -144,6 +144,7 @@ export class StartUp {
   private async openPaymentQueue(): Promise<void> {
     const { app } = this;
     try {
+      await app.closingService.load();
       await app.paymentProcessor.initialize();
       app.logService.info("Payment Processor inicializado com sucesso!");
       app.platform.device.hideSplash?.();

@@ -15,6 +15,7 @@ import { messages } from "./messages";
 import { paymentPlans } from "./paymentPlans";
 import { phonePayments } from "./phonePayments";
 import { products } from "./products";
+import { sales } from "./sales";
 import { services } from "./services";
 import { session } from "./session";
 import { showcase } from "./showcase";
@@ -41,6 +42,7 @@ export const resources: Resource[] = [
   paymentPlans,
   phonePayments,
   products,
+  sales,
   services,
   session,
   showcase,

@@ -1,21 +1,21 @@
 import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
+import { StoredRecord } from "../../foundation/StoredRecord";
 import { type PaymentQueueEntry, status } from "./PaymentQueueEntry";
-import { PaymentQueueStore } from "./PaymentQueueStore";
 
 /** The entries, in the order in which they were recorded, as the device keeps them. */
 export class PaymentQueue {
   entries: PaymentQueueEntry[] = [];
   /** Those recorded since the last new sale; the numbers of sales come again every day. */
   ofThisSale = new Set<PaymentQueueEntry>();
-  private readonly store: PaymentQueueStore;
+  private readonly store: StoredRecord<PaymentQueueEntry[]>;
 
   constructor(private readonly app: App) {
-    this.store = new PaymentQueueStore(app);
+    this.store = new StoredRecord(app, "payments", Array.isArray);
   }
 
   async load(): Promise<void> {
-    this.entries = await this.store.load();
+    this.entries = (await this.store.load()) ?? [];
   }
 
   add(entry: PaymentQueueEntry): void {

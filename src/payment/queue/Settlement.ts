@@ -12,8 +12,9 @@ const ANSWER_LIMIT = 120000;
 export class Settlement {
   /** By name. A stored payment whose kind is missing here stays in the queue. */
   kinds: Record<string, PaymentKind>;
-  /** Those whose provider is just being told. */
+  /** Those whose provider is just being told, or will be before anything else is done with them. */
   readonly inProgress = new Set<PaymentQueueEntry>();
+  private readonly calls = new Map<PaymentQueueEntry, Promise<void>>();
   /** Where the queue is being worked off: a provider that is slow holds up no card. */
   private readonly lanes = new Set<string>();
   private lastCardCall: Promise<unknown> = Promise.resolve();
@@ -98,8 +99,17 @@ export class Settlement {
     return kind.undoesLast?.() === true && !this.queue.entries.some(isInTheWay);
   }
 
-  /** Succeeds when the provider has agreed. */
-  private async tell(entry: PaymentQueueEntry, operation: "confirm" | "undo"): Promise<void> {
+  /** Succeeds when the provider has agreed. Whoever comes while it is being told gets that answer, unless it is late. */
+  private tell(entry: PaymentQueueEntry, operation: "confirm" | "undo"): Promise<void> {
+    const underWay = this.calls.get(entry);
+    if (underWay) return underWay;
+    const call = this.call(entry, operation);
+    this.calls.set(entry, call);
+    void within(this.app.platform.clock, ANSWER_LIMIT, call).then(() => this.calls.delete(entry));
+    return call;
+  }
+
+  private async call(entry: PaymentQueueEntry, operation: "confirm" | "undo"): Promise<void> {
     const { logService, platform } = this.app;
     const kind = this.kinds[entry.type];
     if (!kind) throw new Error(`no handler for payment type = ${entry.type} registered`);

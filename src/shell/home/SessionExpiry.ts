@@ -9,12 +9,14 @@ export class SessionExpiry {
   /** Reaches its end whatever fails on the way. */
   async run(): Promise<void> {
     if (this.running) return;
-    const { alertService, barcodeService, eftService, logService, popups, screens, userService } = this.app;
+    const { alertService, barcodeService, closingService, eftService, logService } = this.app;
+    const { popups, screens, userService } = this.app;
     if (!userService.isAuthenticated()) return logService.info("Usuário já está deslogado!");
 
     this.running = true;
     try {
       // What waits for an answer must not take the closing of its popup for a no, and go on.
+      closingService.suspend();
       screens.current?.visit.end();
       popups.closeAll();
       barcodeService.cancel();

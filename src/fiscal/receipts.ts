@@ -1,0 +1,81 @@
+import type { App } from "../app";
+import type { SlideDocument } from "../widgets/DocumentSlides";
+
+/** A document, or a part of one, as the back office has made it for one kind of paper. */
+export interface PrintData {
+  /** Those with the same title are one document. */
+  documentTitle: string;
+  paperType: PaperType;
+  /** A PDF for sheets, text in the printers' own form for rolls. */
+  base64PrintData: string;
+  /** The document to look at. */
+  base64PDF?: string;
+}
+
+export type PaperType = "A_SERIES" | "THERMAL_42COLS" | "THERMAL_56COLS";
+
+export interface PrintContent {
+  title: string;
+  paperType: PaperType;
+  /** Base64. */
+  data: string;
+  base64PDF?: string | undefined;
+}
+
+/** What a screen shows, prints and mails. */
+export interface Receipt extends SlideDocument {
+  type: "PDF" | "DUMMY";
+  /** The PDF as it came, also when it can't be shown. */
+  base64?: string | undefined;
+  printContents: PrintContent[];
+  printed: boolean;
+}
+
+/** Without a PDF, or with one that can't be read, it can still be printed. */
+export function receipt(
+  { logService }: App,
+  pdf: string | undefined,
+  printContents: PrintContent[],
+): Receipt {
+  if (!pdf) return { type: "DUMMY", printContents, printed: false };
+  try {
+    const data = Uint8Array.from(atob(pdf), (character) => character.charCodeAt(0));
+    return { type: "PDF", base64: pdf, data, printContents, printed: false };
+  } catch (failure) {
+    logService.error(failure);
+    logService.error(`failed to parse pdf base64:\n${pdf}`);
+    return { type: "DUMMY", base64: pdf, printContents, printed: false };
+  }
+}
+
+/** One for each title, in the order in which they first appear. */
+export function receiptsByTitle(
+  app: App,
+  printData: PrintData[],
+  pdfOf = (first: PrintContent) => first.base64PDF,
+): Receipt[] {
+  const byTitle = new Map<string, PrintContent[]>();
+  for (const content of printData.map(contentOf)) {
+    const contents = byTitle.get(content.title) ?? [];
+    byTitle.set(content.title, [...contents, content]);
+  }
+  return [...byTitle.values()].map((contents) => receipt(app, pdfOf(contents[0] as PrintContent), contents));
+}
+
+/** One for a whole answer. */
+export function receiptOfAnswer(
+  app: App,
+  { printData, pdfDocumentBase64PrintData }: PrintableAnswer,
+): Receipt {
+  return receipt(app, pdfDocumentBase64PrintData, (printData ?? []).map(contentOf));
+}
+
+export interface PrintableAnswer {
+  printData?: PrintData[];
+  /** Everything as one PDF. */
+  pdfDocumentBase64PrintData?: string;
+}
+
+function contentOf({ documentTitle, paperType, base64PrintData, base64PDF }: PrintData): PrintContent {
+  return { title: documentTitle, paperType, data: base64PrintData, base64PDF };
+}

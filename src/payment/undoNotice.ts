@@ -1,0 +1,19 @@
+import type { Digits } from "../foundation/BaseConfig";
+import { type Text, text } from "../shell/text";
+import { formatMoney } from "../widgets/money";
+import { type SalePayment, SalePaymentTypes } from "./SalePayment";
+
+/** What the operator reads when the payments of a sale go back. */
+export function undoNotice(nsu: Digits, value: number, payments: readonly SalePayment[]): Text {
+  const total = formatMoney(value);
+  const isPix = ({ type, paymentProvider }: SalePayment) =>
+    type === SalePaymentTypes.SALE_E_WALLET_PAYMENT && paymentProvider?.id === "QR_QUOR";
+  return payments.some(isPix)
+    ? text`Pagamentos existentes foram desfeitos.<br>Não se preocupe!<br>Caso você tenha efetuado o PIX, ele será estornado em até 48 horas.<br>Valor total estornado: ${total}<br>NSU: ${nsu}`
+    : text`Pagamentos existentes foram desfeitos.<br>Valor total estornado: ${total}<br>NSU: ${nsu}`;
+}
+
+/** An order had paid it before. */
+export function isOfOrder({ paymentOrigin, paymentState }: SalePayment): boolean {
+  return paymentOrigin?.type === "ORDER" && paymentState === "CONFIRMED";
+}
