@@ -55,7 +55,7 @@ test.each<[string, Partial<Business>, string[], customer?: CartCustomer]>([
 
 test("a method is offered once its screen is there", async () => {
   const { menu } = await openMenu({
-    available_payment_methods: ["SITEF_PAYMENT_LINK", "CASH", "VOUCHER_HALVIX"],
+    available_payment_methods: ["SITEF_PAYMENT_LINK", "VAK_PAY", "CASH", "VOUCHER_HALVIX"],
   });
   expect(menu.activeMethods.map(({ id }) => id)).toEqual(["CASH"]);
 });

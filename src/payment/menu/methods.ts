@@ -149,7 +149,14 @@ export const allMethods: PaymentMethodOption[] = [
       );
     },
   },
-  { id: "VAK_PAY", description: "Vak Pay", ...card, privateLabel: true, isDisabled: hasStoreCardPayment },
+  {
+    id: "VAK_PAY",
+    description: "Vak Pay",
+    ...card,
+    screen: "calderine.cardnumbersearch",
+    privateLabel: true,
+    isDisabled: hasStoreCardPayment,
+  },
   {
     id: "INSTALLMENT_PLAN",
     description: "Crediário",
