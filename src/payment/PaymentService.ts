@@ -223,8 +223,11 @@ export class PaymentService {
     const isTold = alerting && !isMade && salePayments.some((payment) => !isOfOrder(payment));
     this.asking.stop();
     if (!isMade) {
-      await this.attempt(() => paymentProcessor.undo(nsu));
-      await this.attempt(() => busy.during("Por favor, aguarde...", paymentDiscounts.giveUp()));
+      // A payment that began meanwhile would be forgotten with them.
+      await busy.during("Por favor, aguarde...", async () => {
+        await this.attempt(() => paymentProcessor.undo(nsu));
+        await this.attempt(() => paymentDiscounts.giveUp());
+      });
     }
     this.clearPayments();
     if (isTold) await alertService.alert("Aviso!", notice);
