@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { cardSale } from "../../sandbox/cardSale";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { product } from "../../sandbox/sale";
+import { product, receive } from "../../sandbox/sale";
 import type { World } from "../../sandbox/world";
 import type { BaseConfig } from "../foundation/BaseConfig";
 import type { CurrentPayment } from "../payment/CurrentPayment";
@@ -115,12 +115,14 @@ test.each<[string, (config: BaseConfig, world: World) => void, string]>([
   expect([payments().length, state()]).toEqual([0, ["undone"]]);
 });
 
-test.each<[card: { cardNumber?: string } | undefined, texts: string[], next: string]>([
+test.each<[card: { cardNumber?: string } | undefined, texts: string[], next: string, received?: number]>([
   [{ cardNumber: "4000000000000002" }, [], "calderine.paymentresult"],
   [{}, ["Cartão virtual não retornado!"], "calderine.cart"],
   [undefined, ["Erro ao consultar cartão virtual."], "calderine.cart"],
-])("a virtual card that is answered with %j", async (card, texts, next) => {
+  [{}, ["Cartão virtual não retornado!"], "calderine.paymentmethods", 20],
+])("a virtual card that is answered with %j", async (card, texts, next, received) => {
   const { read, charged, screen } = await payByCard("VIRTUAL_CARD", {}, (_config, { app }) => {
+    if (received) receive(app, received);
     app.paymentService.getVirtualCard = () => (card ? Promise.resolve(card) : Promise.reject({}));
   });
   expect(await read()).toEqual(texts);

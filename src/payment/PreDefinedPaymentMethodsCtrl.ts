@@ -64,7 +64,7 @@ export class PreDefinedPaymentMethodsCtrl {
   }
 
   isProcessed({ predefinedDetails }: PredefinedEntry): boolean {
-    return this.app.cartService.processedPredefinedPayments?.includes(predefinedDetails) === true;
+    return this.app.cartService.processedPredefinedPayments.includes(predefinedDetails);
   }
   isDisabled(entry: PredefinedEntry): boolean {
     return !entry.value || this.isProcessed(entry);

@@ -61,13 +61,16 @@ test("payments that an order brought along count once, however often the cart is
   expect(outcome(app)).toBe("calderine.paymentresult");
 });
 
-test("payments that an order fixed in advance have a screen of their own", async () => {
+test("payments that an order fixed in advance have a screen of their own, and are made once", async () => {
   const { app, ctrl } = await openCart({}, product());
-  app.cartService.predefinedPaymentMethodsDetails = [{ paymentMethod: "DEBIT", paymentValue: 10 }];
+  const [first, second] = [6, 4].map((paymentValue) => ({ paymentMethod: "DEBIT", paymentValue }));
+  app.cartService.predefinedPaymentMethodsDetails = [first, second];
+  app.paymentService.initPayment("DEBIT", 6).predefinedDetails = first;
+  app.paymentService.currentPaymentDone();
   await ctrl.payOrder();
   expect([outcome(app), app.cartService.processedPredefinedPayments]).toEqual([
     "calderine.predefinedpaymentmethods",
-    [],
+    [first],
   ]);
 });
 

@@ -18,7 +18,6 @@ export function initCart(this: CartService): void {
   this.seller = sellerOfNewSale(this);
   this.preConfirmedPayments = undefined;
   this.predefinedPaymentMethodsDetails = undefined;
-  this.processedPredefinedPayments = undefined;
   this.orderFiscalCustomer = undefined;
   Object.assign(cart, {
     orderRetrieved: false,
