@@ -127,6 +127,14 @@ describe("a provider that is asked", () => {
     expect(await told()).toEqual([]);
   });
 
+  test("and stays silent holds up no other payment once it is given up", async () => {
+    await payments.giveUp();
+    payments.start("GIFT_CARD", 60);
+    payments.take(visit, request);
+    await settled();
+    expect(asked).toBe(2);
+  });
+
   test.each<[string, () => unknown, taken: unknown[]]>([
     ["the payment was given up", () => payments.giveUp(), [undefined]],
     ["all payments were given back", () => payments.cancel(false), [undefined]],
