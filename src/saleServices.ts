@@ -11,6 +11,7 @@ import { EWalletService } from "./eft/EWalletService";
 import { PaymentLinkService } from "./eft/PaymentLinkService";
 import { saleRoad } from "./fiscal/closing/sale";
 import { NFCeService } from "./fiscal/NFCeService";
+import { PrinterService } from "./fiscal/PrinterService";
 import { DeviceService } from "./foundation/DeviceService";
 import { MailService } from "./foundation/MailService";
 import { MessagingService } from "./foundation/MessagingService";
@@ -50,6 +51,7 @@ const services = {
   freightService: FreightService,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,
+  printerService: PrinterService,
   deviceService: DeviceService,
   mailService: MailService,
   messagingService: MessagingService,

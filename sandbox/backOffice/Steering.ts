@@ -63,6 +63,12 @@ export class Steering {
       const { provider, id, value, what }: BookCall = await call.req.json();
       return call.json(this.office.data.books.write(what, provider, id, value) ?? null);
     });
+    // All paper of the store lies in one place, whichever printer it came from.
+    routes.get("/sandbox/papers", (call) => call.json(this.office.data.papers));
+    routes.post("/sandbox/papers", async (call) => {
+      this.office.data.papers.push(await call.req.json());
+      return call.json({});
+    });
     routes.delete("/sandbox", (call) => {
       this.office.reset();
       return call.json({});

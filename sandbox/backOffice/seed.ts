@@ -3,6 +3,7 @@ import { Books } from "./Books";
 import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
 import { products, styles } from "./products";
+import type { Paper } from "./resources/printers";
 import type { SoldSale } from "./sales";
 
 /** What the back office knows when it starts. */
@@ -70,6 +71,11 @@ export function startingData() {
     eventOffers: eventOffers(),
     books: new Books(),
     sales: [] as SoldSale[],
+    printers: [
+      { id: "P1", name: "Caixa 1", paperType: "THERMAL_56COLS" as const },
+      { id: "P2", name: "Escritório", paperType: "A_SERIES" as const },
+    ],
+    papers: [] as Paper[],
     /** Product codes by operator, the newest first. */
     favorites: {} as Record<string, string[]>,
     reservations: [] as { inventoryGroupId: string; orderNumber: Digits; products: { uuid?: string }[] }[],

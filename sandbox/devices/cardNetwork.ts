@@ -1,6 +1,7 @@
 import type { Fetch } from "../../src/platform/browser/fetchWire";
 import type { Clock } from "../../src/platform/clock";
 import type { BookCall } from "../backOffice/Books";
+import { standIn } from "./standIn";
 
 /** What the card server knows of a payment, beside what stands in the books. */
 export interface CardPayment {
@@ -59,7 +60,6 @@ export class CardNetwork {
 
   private async write(what: BookCall["what"], { number: id, cents }: CardPayment): Promise<void> {
     const call: BookCall = { what, provider: "card", id, value: cents / 100 };
-    const address = new URL("/sandbox/books", globalThis.location?.href ?? "http://retaguarda");
-    await this.fetch(address.href, { method: "POST", body: JSON.stringify(call) });
+    await this.fetch(standIn("books"), { method: "POST", body: JSON.stringify(call) });
   }
 }

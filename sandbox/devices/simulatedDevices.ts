@@ -6,6 +6,7 @@ import { SimulatedDevice } from "./simulatedDevice";
 import { SimulatedLio } from "./simulatedLio";
 import { SimulatedNetwork } from "./simulatedNetwork";
 import { SimulatedPermissions } from "./simulatedPermissions";
+import { SimulatedPrinter } from "./simulatedPrinter";
 import { SimulatedReader } from "./simulatedReader";
 
 /**
@@ -14,13 +15,15 @@ import { SimulatedReader } from "./simulatedReader";
  */
 export function simulatedDevices(platform: Device["platform"], clock: Clock, fetch: Fetch) {
   const tef = new SimulatedReader(clock, fetch);
+  const printer = new SimulatedPrinter(fetch);
   return {
     device: new SimulatedDevice(platform),
-    network: new SimulatedNetwork(clock, fetch),
+    network: new SimulatedNetwork(clock, printer.watching(fetch)),
     permissions: new SimulatedPermissions(),
     camera: new SimulatedCamera(clock),
     tef,
     lio: new SimulatedLio(tef),
+    printer,
   };
 }
 

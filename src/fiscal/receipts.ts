@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { Attachment } from "../foundation/MailService";
 import type { SlideDocument } from "../widgets/DocumentSlides";
 
 /** A document, or a part of one, as the back office has made it for one kind of paper. */
@@ -78,4 +79,11 @@ export interface PrintableAnswer {
 
 function contentOf({ documentTitle, paperType, base64PrintData, base64PDF }: PrintData): PrintContent {
   return { title: documentTitle, paperType, data: base64PrintData, base64PDF };
+}
+
+/** As they travel with an e-mail: each that has a PDF, readable or not. */
+export function attachmentsOf(receipts: Receipt[]): Attachment[] {
+  return receipts.flatMap(({ base64, printContents: [first] }) =>
+    base64 ? new Attachment(base64, `${first?.title ?? "Comprovante"}.pdf`) : [],
+  );
 }

@@ -6,8 +6,8 @@ import { SilenceError } from "../platform/clock";
  */
 export function messageOf(failure: unknown, defaultText: string): string {
   if (typeof failure === "string" && failure) return failure;
-  // That is the program's trouble with an answer, in words for whoever mends it.
-  if (failure instanceof TypeError) return defaultText;
+  // That is the program's trouble with an answer or with none, in words for whoever mends it.
+  if (failure instanceof TypeError || failure instanceof SilenceError) return defaultText;
   return textIn(failure, "message") ?? textIn(field(failure, "data"), "message") ?? defaultText;
 }
 

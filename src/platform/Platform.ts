@@ -8,6 +8,7 @@ import type { HttpWire } from "./http";
 import type { Lio } from "./lio";
 import type { LogStore } from "./logStore";
 import type { Permissions } from "./permissions";
+import type { QuorPrint } from "./printer";
 import type { KeyValueStore } from "./store";
 import type { Tef } from "./tef";
 
@@ -25,6 +26,7 @@ export interface Platform {
   camera?: Camera | undefined;
   tef?: Tef | undefined;
   lio?: Lio | undefined;
+  printer?: QuorPrint | undefined;
   fileWatch?: FileWatch | undefined;
   /** For whoever watches the app at work with a developer's tools. */
   console?: DebugConsole | undefined;

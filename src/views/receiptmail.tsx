@@ -1,4 +1,5 @@
 import { Mail, Plus } from "lucide-preact";
+import { EmailAutoComplete } from "../widgets/EmailAutoComplete";
 import type { ReceiptMail } from "../widgets/ReceiptMail";
 import { Screen } from "../widgets/Screen";
 import { SwipeRow } from "../widgets/SwipeRow";
@@ -9,7 +10,7 @@ export default function ReceiptMailWindow({ ctrl }: { ctrl: ReceiptMail }) {
       title="Envio de Comprovantes"
       onClose={() => ctrl.close()}
       footer={
-        <button type="submit" disabled={ctrl.mails.length === 0} onClick={() => ctrl.send()}>
+        <button type="submit" disabled={!ctrl.canSend} onClick={() => ctrl.send()}>
           <Mail /> Enviar
         </button>
       }
@@ -21,18 +22,7 @@ export default function ReceiptMailWindow({ ctrl }: { ctrl: ReceiptMail }) {
           ctrl.add();
         }}
       >
-        <label>
-          Para
-          <input
-            inputMode="email"
-            autoComplete="off"
-            autoCapitalize="none"
-            value={ctrl.typed}
-            onInput={(event) => {
-              ctrl.typed = event.currentTarget.value;
-            }}
-          />
-        </label>
+        <EmailAutoComplete entry={ctrl.entry} label="Para" />
         <button type="button" aria-label="Adicionar" onClick={() => ctrl.add()}>
           <Plus />
         </button>

@@ -1,9 +1,11 @@
 import { beforeEach, expect, test } from "vitest";
 import { tokenOf } from "../../sandbox/backOffice/integrity";
+import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
+import { callsTo, disturb } from "../../sandbox/steer";
 import { World } from "../../sandbox/world";
 import { MailRequest } from "../foundation/MailService";
-import { ReceiptMail } from "./ReceiptMail";
+import { type MailHabits, ReceiptMail } from "./ReceiptMail";
 
 let world: World;
 let mails: string[];
@@ -13,37 +15,70 @@ beforeEach(() => {
   void world.store.set("id_token", tokenOf("operador"));
   world.app.configService.config.quorwebservices = { host: "retaguarda", port: 8443, secure: true };
   mails = ["ana@loja.com.br"];
-  mail = new ReceiptMail(world.app, mails, () => new MailRequest());
+  open();
 });
+
+function open(habits?: MailHabits): void {
+  world.app.popups.closeAll();
+  mail = new ReceiptMail(world.app, mails, () => new MailRequest(), habits);
+}
+
+async function send(): Promise<string> {
+  void mail.send();
+  await settled();
+  return `${popupOf(world.app).request.message}`;
+}
 
 test.each([
   ["ana@exemplo", "Endereço de email inválido!"],
   ["ana.@exemplo.com", "Endereço de email inválido!"],
+  ["Ana ana@exemplo.com", "Endereço de email inválido!"],
   ["ana", "Endereço de email inválido!"],
   ["ana@loja.com.br", "Endereço de email já inserido!"],
 ])("%s is refused with: %s", (typed, message) => {
-  mail.typed = typed;
+  mail.entry.type(typed);
   mail.add();
   expect(popupOf(world.app).request).toMatchObject({ title: "Erro", message });
-  expect([mail.typed, mails]).toEqual([typed, ["ana@loja.com.br"]]);
+  expect([mail.entry.typed, mails]).toEqual([typed, ["ana@loja.com.br"]]);
 });
 
 test("the receipts go to the addresses that the operator leaves on the list", async () => {
-  mail.typed = "Ana@loja.com.br";
+  mail.entry.type("Ana@loja.com.br");
   mail.add();
   mail.remove("ana@loja.com.br");
-  expect([mail.typed, mails]).toEqual(["", ["Ana@loja.com.br"]]);
+  expect([mail.entry.typed, mails]).toEqual(["", ["Ana@loja.com.br"]]);
 
-  await mail.send();
-  expect(popupOf(world.app).request.message).toBe("Email enviado!");
+  expect(await send()).toBe("Email enviado!");
   await tap(world.app, "OK");
   expect(world.app.popups.layers).toEqual([]);
 });
 
 test("after a failure the window stays, with its list", async () => {
-  mails.length = 0;
-  await mail.send();
-  expect(popupOf(world.app).request.message).toBe("Ocorreu um erro ao tentar enviar comprovante por email!");
+  await disturb(world, { path: "/v1/email/send", status: 500 });
+  expect(await send()).toBe("Ocorreu um erro ao tentar enviar comprovante por email!");
   await tap(world.app, "OK");
-  expect(world.app.popups.layers).toHaveLength(1);
+  expect([world.app.popups.layers.length, mails]).toEqual([1, ["ana@loja.com.br"]]);
+});
+
+test("where sending takes along what is typed, an address is enough, and a wrong one stops no other", async () => {
+  let times = 0;
+  open({ addsTyped: true, sent: () => times++ });
+  mails.length = 0;
+  expect([mail.canSend, await send()]).toEqual([true, "Informe ao menos um e-mail válido para o envio"]);
+  await tap(world.app, "OK");
+
+  mail.entry.type("Ana Souza <ana@exemplo.com>");
+  expect(await send()).toBe("Email enviado!");
+  await tap(world.app, "OK");
+  mail.entry.type("bia@");
+  await send();
+  await tap(world.app, "OK");
+  expect(popupOf(world.app).request.message).toBe("Endereço de email inválido!");
+
+  const sent = await callsTo(world, "/v1/email/send");
+  expect(sent.map(({ body }) => (body as MailRequest).destinations)).toEqual([
+    ["Ana Souza <ana@exemplo.com>"],
+    ["Ana Souza <ana@exemplo.com>"],
+  ]);
+  expect([times, mail.entry.typed]).toEqual([2, "bia@"]);
 });

@@ -1,11 +1,24 @@
 import type { App } from "../app";
 import type { MailRequest } from "../foundation/MailService";
 import type { PopupHandle } from "../shell/Popups";
-import { isEmail } from "./EmailEntry";
+import { EmailEntry, isEmail } from "./EmailEntry";
+
+/** Stricter than a browser: a mail server needs a domain of two names at least. */
+const ADDRESS =
+  /[\w!#$%&'*+/=?^`{|}~-]+(\.[\w!#$%&'*+/=?^`{|}~-]+)*@([a-z\d]([a-z\d-]*[a-z\d])?\.)+[a-z\d]([a-z\d-]*[a-z\d])?/i;
+
+/** How a screen differs from the others. */
+export interface MailHabits {
+  /** Sending takes what is typed along. An address may then have a name beside it. */
+  addsTyped?: boolean;
+  sending?: string;
+  /** Once the operator has read that it is sent. By itself the window closes. */
+  sent?(): void;
+}
 
 /** The window that sends a sale's receipts to whoever the operator names. */
 export class ReceiptMail {
-  typed = "";
+  readonly entry: EmailEntry;
   private readonly window: PopupHandle<void>;
 
   constructor(
@@ -13,8 +26,14 @@ export class ReceiptMail {
     /** The screen's own list: it keeps what is added and removed here. */
     readonly mails: string[],
     private readonly initSendRequest: () => MailRequest,
+    private readonly habits: MailHabits = {},
   ) {
+    this.entry = new EmailEntry(app);
     this.window = app.popups.slideUp("views/receiptmail", this);
+  }
+
+  get canSend(): boolean {
+    return this.habits.addsTyped === true || this.mails.length > 0;
   }
 
   close(): void {
@@ -23,13 +42,13 @@ export class ReceiptMail {
 
   add(): void {
     const { alertService } = this.app;
-    const address = this.typed.trim();
-    // Stricter than a browser: a mail server needs a domain of two names at least.
-    if (!isEmail(address) || !/[^.]@.+\./.test(address)) alertService.error("Endereço de email inválido!");
+    const address = this.entry.typed.trim();
+    const isRight = ADDRESS.test(address) && (this.habits.addsTyped || isEmail(address));
+    if (!isRight) alertService.error("Endereço de email inválido!");
     else if (this.mails.includes(address)) alertService.error("Endereço de email já inserido!");
     else {
       this.mails.push(address);
-      this.typed = "";
+      this.entry.choose("");
     }
   }
 
@@ -38,9 +57,23 @@ export class ReceiptMail {
   }
 
   async send(): Promise<void> {
-    const { alertService, busy, logService, mailService } = this.app;
+    const { alertService, busy, logService, mailService, screens } = this.app;
+    const { visit } = screens.current ?? {};
+    const {
+      addsTyped,
+      sending = "Aguarde... Enviando comprovantes",
+      sent = () => this.close(),
+    } = this.habits;
+    if (addsTyped && this.entry.typed) {
+      logService.info("Adicionando e-mail informado no input à lista de destino");
+      this.add();
+    }
+    if (!this.mails.length) {
+      alertService.error("Informe ao menos um e-mail válido para o envio");
+      return;
+    }
     try {
-      await busy.during("Aguarde... Enviando comprovantes", async () => {
+      await busy.during(sending, async () => {
         const request = this.initSendRequest();
         request.destinations = this.mails;
         await mailService.send(request);
@@ -50,7 +83,8 @@ export class ReceiptMail {
       alertService.info("Ocorreu um erro ao tentar enviar comprovante por email!");
       return;
     }
-    alertService.info("Email enviado!");
-    this.close();
+    await alertService.info("Email enviado!");
+    // A session that ends closes all popups: nothing must follow then.
+    if (!visit?.ended) sent();
   }
 }

@@ -14,6 +14,7 @@ import { insurance } from "./insurance";
 import { messages } from "./messages";
 import { paymentPlans } from "./paymentPlans";
 import { phonePayments } from "./phonePayments";
+import { printers } from "./printers";
 import { products } from "./products";
 import { sales } from "./sales";
 import { services } from "./services";
@@ -41,6 +42,7 @@ export const resources: Resource[] = [
   messages,
   paymentPlans,
   phonePayments,
+  printers,
   products,
   sales,
   services,

@@ -14,6 +14,7 @@ import { openTextFiles } from "../textFiles";
 import { cameraOfDevice } from "./camera";
 import { lioOfDevice, tefOfDevice } from "./cardReaders";
 import { deviceFiles } from "./deviceFiles";
+import { printerOfDevice } from "./printer";
 import { deviceIntegrity, fsWatchdog, networkAddress, runtimePermissions } from "./shellPlugins";
 
 /** The plugins report no changes of the battery. */
@@ -78,6 +79,7 @@ export async function devicePlatform(): Promise<Platform> {
     camera: cameraOfDevice(),
     tef: await tefOfDevice(),
     lio: lioOfDevice(),
+    printer: printerOfDevice(),
     files: deviceFiles(folder, root),
     // The session's token has no business on the storage that every app reads.
     store: await openTextFiles(deviceFiles(Directory.Data, privateRoot), `${privateRoot}texts/`),

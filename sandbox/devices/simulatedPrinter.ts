@@ -1,0 +1,51 @@
+import type { Fetch } from "../../src/platform/browser/fetchWire";
+import type { DevicePrinter, PrintRequest, QuorPrint } from "../../src/platform/printer";
+import type { Paper } from "../backOffice/resources/printers";
+import { standIn } from "./standIn";
+
+const paperTypes: Record<number, Paper["paperType"]> = {
+  1: "THERMAL_42COLS",
+  2: "THERMAL_56COLS",
+  4: "A_SERIES",
+};
+
+/** The printer of the handheld. What it prints lies on the desk, beside the papers of the store's other printers. */
+export class SimulatedPrinter implements QuorPrint {
+  readonly keeps = ["hasPaper", "answers"];
+  hasPaper = true;
+  /** Jobs are taken, and nothing comes of them. */
+  answers = true;
+  /** A second one makes the operator choose. */
+  printers: DevicePrinter[] = [{ uuid: "internal", name: "Impressora do aparelho", paperType: 1 }];
+  /** From all printers, in order. */
+  papers: Paper[] = [];
+
+  constructor(private readonly fetch: Fetch) {}
+
+  async listPrinters(): Promise<DevicePrinter[]> {
+    return this.printers;
+  }
+
+  async print({ uuid, data, title, paperType }: PrintRequest): Promise<void> {
+    if (!this.answers) return new Promise(() => {});
+    if (!this.hasPaper) throw new Error("Impressora sem papel.");
+    const printer = this.printers.find((each) => each.uuid === uuid);
+    if (printer?.paperType !== paperType) throw new Error("Impressora não encontrada.");
+    const paper = { printer: printer.name, paperType: paperTypes[paperType], title, content: data };
+    await this.fetch(standIn("papers"), { method: "POST", body: JSON.stringify(paper) });
+    await this.collect();
+  }
+
+  /** The same line, with an eye on the other printers. */
+  watching(fetch: Fetch): Fetch {
+    return async (url, request) => {
+      const answer = await fetch(url, request);
+      if (url.endsWith("/v1/printers/submit")) await this.collect();
+      return answer;
+    };
+  }
+
+  async collect(): Promise<void> {
+    this.papers = await (await this.fetch(standIn("papers"), {})).json();
+  }
+}
