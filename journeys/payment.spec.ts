@@ -10,10 +10,12 @@ test("cash is paid with a note too large, and the change stays in sight", async 
   await page.keyboard.type("10000");
   await page.keyboard.press("Enter");
   await page.getByRole("button", { name: "Dinheiro" }).dblclick();
-  await expect(page.getByText("O fechamento da venda ainda não está disponível.")).toBeVisible();
+  const nextSale = page.getByRole("button", { name: "Nova venda" });
+  await expect(nextSale).toBeEnabled();
   await expect(total(page)).toContainText(/TROCO:\s+R\$\s50,10/);
-  await page.getByRole("button", { name: "Voltar à venda" }).tap();
-  await expect(page.getByText("Valor total estornado: R$ 49,90")).toBeVisible();
+  await nextSale.tap();
+  await page.getByRole("button", { name: "OK" }).tap();
+  await expect(total(page)).toContainText(/Total\s*R\$\s0,00/);
 });
 
 test("a sale is paid in two parts, given up after the first, and paid anew", async ({ page }) => {
@@ -40,7 +42,7 @@ test("a sale is paid in two parts, given up after the first, and paid anew", asy
 
   await payFirstPart();
   await cash.tap();
-  await expect(page.getByText("O fechamento da venda ainda não está disponível.")).toBeVisible();
+  await expect(page.getByRole("button", { name: "Nova venda" })).toBeEnabled();
   await expect(total(page)).toContainText("R$ 49,90");
 });
 
@@ -54,9 +56,7 @@ const books = async (page: Page) => {
   return entries.map(({ provider, value, state }) => `${provider} ${value} ${state}`);
 };
 
-test("a refused card costs nothing; the next one pays the rest, and a restart gives it back", async ({
-  page,
-}) => {
+test("a refused card costs nothing, and the next one pays the rest", async ({ page }) => {
   await openCart(page, "1001");
   await page.getByRole("button", { name: "Pagar" }).tap();
   const amount = page.getByLabel("A pagar");
@@ -72,10 +72,19 @@ test("a refused card costs nothing; the next one pays the rest, and a restart gi
   await page.getByRole("button", { name: "Dinheiro" }).tap();
   await expect(page.getByText("Recebido: R$ 20,00")).toBeVisible();
   await page.getByRole("button", { name: "Débito" }).dblclick();
-  await expect(page.getByText("O fechamento da venda ainda não está disponível.")).toBeVisible();
-  expect(await books(page)).toEqual(["card 29.9 open"]);
+  await expect(page.getByRole("button", { name: "Nova venda" })).toBeEnabled();
+  expect(await books(page)).toEqual(["card 29.9 confirmed"]);
+});
 
+test("a card that has paid a part is given back when the app is closed before the rest", async ({ page }) => {
+  await openCart(page, "1001");
+  await page.getByRole("button", { name: "Pagar" }).tap();
+  await page.getByLabel("A pagar").tap();
+  await page.keyboard.type("2000");
+  await page.getByRole("button", { name: "Débito" }).tap();
+  await expect(page.getByText("Recebido: R$ 20,00")).toBeVisible();
+  expect(await books(page)).toEqual(["card 20 open"]);
   await page.reload();
   await expect(page.getByLabel("Usuário")).toBeVisible();
-  await expect.poll(() => books(page)).toEqual(["card 29.9 undone"]);
+  await expect.poll(() => books(page)).toEqual(["card 20 undone"]);
 });

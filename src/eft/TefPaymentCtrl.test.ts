@@ -21,6 +21,8 @@ async function payByCard(
   change(app.configService.config, world);
   app.cartService.addItem(product({ unitValue: 100 }));
   Object.assign(app.paymentService.initPayment(method, 100), payment);
+  // The sale's end is another matter.
+  app.closingService.close = () => new Promise(() => {});
   await app.screens.go("calderine.tefpayment");
   const ctrl = app.screens.current?.ctrl as TefPaymentCtrl;
   await settled();
@@ -60,7 +62,8 @@ test("an approved card is in the sale as the back office wants it, and the sale 
       paymentDate: expect.stringMatching(/-03:00$/),
     },
   ]);
-  expect([screen(), app.paymentService.totalPayments]).toEqual(["calderine.paymentresult", 100]);
+  await expect.poll(screen).toBe("calderine.paymentresult");
+  expect(app.paymentService.totalPayments).toBe(100);
 });
 
 const instalments = [0, 1].map((number) => ({ number, instalmentValue: 48.5, dueDate: "2027-04-10" }));

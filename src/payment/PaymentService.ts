@@ -283,10 +283,17 @@ export class PaymentService {
     await utilService.navigateWithoutHistory(this.paymentScreen());
   }
 
-  /** Where payments are chosen: those that an order fixed while one is open, else the menu. */
+  /**
+   * Where payments are chosen: those that an order fixed while one is open, else the menu. Once something was paid
+   * otherwise, what is left is too.
+   */
   paymentScreen(): ScreenName {
-    const isFixed = this.app.cartService.hasUnprocessedPredefinedPaymentMethod();
-    return isFixed ? "calderine.predefinedpaymentmethods" : "calderine.paymentmethods";
+    const { cartService } = this.app;
+    const received = this.payments.filter(({ broughtByOrder }) => !broughtByOrder);
+    const isAsFixed = received.length <= cartService.processedPredefinedPayments.length;
+    return isAsFixed && cartService.hasUnprocessedPredefinedPaymentMethod()
+      ? "calderine.predefinedpaymentmethods"
+      : "calderine.paymentmethods";
   }
 }
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { openSale, product } from "../../sandbox/sale";
+import { openSale, product, receive } from "../../sandbox/sale";
 import type { PredefinedPaymentDetails } from "./CurrentPayment";
 import type { PreDefinedPaymentMethodsCtrl } from "./PreDefinedPaymentMethodsCtrl";
 
@@ -95,4 +95,12 @@ test("a payment that can't be made here sends the operator back to the cart", as
     message: "Forma de pagamento não suportada. [CASH]",
   });
   await reached("calderine.cart");
+});
+
+test("once something was paid in another way, what is left is too", async () => {
+  const { app } = await open(visa, { ...visa });
+  const screen = () => app.paymentService.paymentScreen();
+  expect(screen()).toBe("calderine.predefinedpaymentmethods");
+  receive(app, 50);
+  expect(screen()).toBe("calderine.paymentmethods");
 });

@@ -7,8 +7,7 @@ export class Unavailable {
 
   constructor(private readonly app: App) {
     const name = app.screens.current?.state.name ?? "";
-    if (name === "calderine.paymentresult") this.subject = "O fechamento da venda";
-    else this.subject = name.includes("payment") ? "O pagamento" : "Esta tela";
+    this.subject = name.includes("payment") ? "O pagamento" : "Esta tela";
   }
 
   async backToSale(): Promise<void> {

@@ -87,7 +87,12 @@ test.each([
     epcTag,
   });
   for (const value of received) receive(app, value);
-  if (predefined) cartService.predefinedPaymentMethodsDetails = [{}];
+  if (predefined) {
+    const [made, open] = [{}, {}];
+    cartService.predefinedPaymentMethodsDetails = [made, open];
+    cartService.processedPredefinedPayments = [made];
+  }
+  screens.isBuilt = () => true;
 
   await utilService.navigateAfterReceivedPayment();
   expect(screens.current?.state.name).toBe(next);
