@@ -57,7 +57,7 @@ export class PrinterService {
 
   async submit({ origin, paperType, ...job }: PrintJob): Promise<unknown> {
     const { clock, printer: kit } = this.app.platform;
-    if (origin === ORIGIN_WS) return inTime(clock, PRINT_LIMIT, this.submitToBackOffice(job));
+    if (origin === ORIGIN_WS) return this.submitToBackOffice(job);
     if (!kit) throw new Error("Origin not supported");
     const { printerid: uuid, contentType, content: data, title } = job;
     const request = { uuid, data, title, mimeType: mimeTypes[contentType], paperType: paperTypes[paperType] };
