@@ -14,7 +14,6 @@ export class SimulatedPrinter implements QuorPrint {
   readonly keeps = ["state"];
   /** Silent: it takes a job, and nothing comes of it. */
   state: "ready" | "empty" | "silent" = "ready";
-  /** A second one makes the operator choose. */
   printers: DevicePrinter[] = [{ uuid: "internal", name: "Impressora do aparelho", paperType: 1 }];
   /** From all printers, in order. */
   papers: Paper[] = [];

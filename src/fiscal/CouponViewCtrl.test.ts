@@ -2,7 +2,6 @@ import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { signedIn } from "../../sandbox/sale";
-import { callsTo } from "../../sandbox/steer";
 import type { Business } from "../foundation/Business";
 import type { Window } from "../shell/Popups";
 import type { ReceiptMail } from "../widgets/ReceiptMail";
@@ -59,12 +58,13 @@ test("it is mailed to the customer under its own name", async () => {
   await tap(app, "OK");
   await expect.poll(place).toEqual(LEFT);
   expect(app.popups.layers).toEqual([]);
-  const [mail] = await callsTo(world, "/v1/email/send");
-  expect(mail?.body).toMatchObject({
-    type: "service",
-    destinations: ["ana@exemplo.com"],
-    attachmentContent: [{ content: voucher.pdf, fileName: "voucher.pdf", mimeType: "application/pdf" }],
-  });
+  expect(world.backOffice.data.mails).toMatchObject([
+    {
+      type: "service",
+      destinations: ["ana@exemplo.com"],
+      attachmentContent: [{ content: voucher.pdf, fileName: "voucher.pdf", mimeType: "application/pdf" }],
+    },
+  ]);
 });
 
 test("without any document there is only something to read", async () => {

@@ -66,18 +66,18 @@ export class CouponViewCtrl {
 
   /** On to the next sale. */
   async nextPage(): Promise<void> {
-    const { cartService, configService, utilService } = this.app;
+    const { busy, cartService, configService, utilService } = this.app;
     configService.nsuControll.incrementNSU();
     cartService.initCart();
     cartService.reloadNSU();
-    await utilService.navigateToMainScreen();
+    await busy.during("Por favor, aguarde...", utilService.navigateToMainScreen());
   }
 
   private request(): MailRequest {
-    const { documentTitle, pdf = "" } = this.params;
+    const { documentTitle, pdf } = this.params;
     return Object.assign(new MailRequest(), {
       type: MailRequest.TYPES.SERVICE,
-      attachmentContent: [new Attachment(pdf, `${documentTitle}.pdf`)],
+      attachmentContent: pdf ? [new Attachment(pdf, `${documentTitle}.pdf`)] : [],
     });
   }
 

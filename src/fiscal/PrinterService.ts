@@ -65,9 +65,9 @@ export class PrinterService {
   }
 
   private async submitToBackOffice(job: Omit<PrintJob, "origin" | "paperType">): Promise<string> {
-    const answer = await this.app.httpService.post<SubmitAnswer>("/v1/printers/submit", job, {
-      needs: ["success"],
-    });
+    // Sent again by itself, it could come out again: whoever stands at the printer decides.
+    const options = { needs: ["success"], once: true } as const;
+    const answer = await this.app.httpService.post<SubmitAnswer>("/v1/printers/submit", job, options);
     if (!answer.success) throw new Error(`Erro enviando impresso: ${answer.message ?? ""}`);
     return "SUCCESS";
   }

@@ -160,6 +160,13 @@ test("what the back office refuses to print is told in its words", async () => {
   expect(message()).toBe("Erro enviando impresso: atolou");
 });
 
+test("a lost answer makes no second copy by itself", async () => {
+  const { message, papers, start, world } = await open();
+  await disturb(world, { path: "/v1/printers/submit", drop: "answer", times: 4 });
+  await start([wideRoll]);
+  expect([message(), papers().length]).toEqual(["Erro de comunicação com o Servidor.", 1]);
+});
+
 test("nothing follows for an operator who has left", async () => {
   const { app, start, visit, world } = await open();
   const job = await start([roll]);

@@ -27,7 +27,13 @@ export default function CouponView({ ctrl }: { ctrl: CouponViewCtrl }) {
         </div>
       }
     >
-      {isPdfShown && <Pdf app={app} pdf={document} fullscreen />}
+      {isPdfShown ? (
+        <Pdf app={app} pdf={document} fullscreen />
+      ) : (
+        <span class="pdf">
+          <Printer size={48} />
+        </span>
+      )}
     </Screen>
   );
 }
