@@ -35,3 +35,25 @@ test("on a wide window the devices lie beside the app, and outlast it", async ({
   await expect(app.getByText("Erro de comunicação com o Servidor.")).toBeVisible();
   await expect(line.getByRole("button", { pressed: true })).toHaveText("Desligada");
 });
+
+test("what is printed lies on the desk in its paper's width, the newest on top", async ({ page }) => {
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.goto("/");
+  const printer = page.getByRole("region", { name: "Impressora" });
+  await expect(printer).toBeVisible();
+  const print = (title: string, text: string) =>
+    page.evaluate((job) => desk.printer.print({ uuid: "internal", mimeType: 1, paperType: 1, ...job }), {
+      title,
+      data: btoa(text),
+    });
+  await print("Primeiro", `${"-".repeat(42)}\n`);
+  await print("Segundo", `${"=".repeat(43)}\n`);
+  const papers = printer.getByRole("listitem");
+  await expect(papers).toContainText(["Segundo", "Primeiro"]);
+  // The 43rd letter goes on below.
+  const height = async (place: number) => (await papers.nth(place).locator("pre").boundingBox())?.height ?? 0;
+  expect((await height(0)) - (await height(1))).toBeGreaterThan(10);
+
+  await printer.getByRole("button", { name: "Sem papel" }).click();
+  await expect(print("Terceiro", "")).rejects.toThrow("Impressora sem papel.");
+});

@@ -4,6 +4,7 @@ import type { BackOffice } from "./BackOffice";
 import type { BookCall } from "./Books";
 import { BASE, type Call, type Routes, refusal } from "./calls";
 import { isForm } from "./integrity";
+import { layDown } from "./resources/printers";
 
 /** What shall happen to the next calls of a path. */
 export interface Fault {
@@ -63,10 +64,9 @@ export class Steering {
       const { provider, id, value, what }: BookCall = await call.req.json();
       return call.json(this.office.data.books.write(what, provider, id, value) ?? null);
     });
-    // All paper of the store lies in one place, whichever printer it came from.
     routes.get("/sandbox/papers", (call) => call.json(this.office.data.papers));
     routes.post("/sandbox/papers", async (call) => {
-      this.office.data.papers.push(await call.req.json());
+      layDown(this.office, await call.req.json());
       return call.json({});
     });
     routes.delete("/sandbox", (call) => {

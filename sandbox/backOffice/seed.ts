@@ -1,4 +1,5 @@
 import type { Digits } from "../../src/foundation/BaseConfig";
+import type { MailRequest } from "../../src/foundation/MailService";
 import { Books } from "./Books";
 import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
@@ -76,6 +77,7 @@ export function startingData() {
       { id: "P2", name: "Escritório", paperType: "A_SERIES" as const },
     ],
     papers: [] as Paper[],
+    mails: [] as MailRequest[],
     /** Product codes by operator, the newest first. */
     favorites: {} as Record<string, string[]>,
     reservations: [] as { inventoryGroupId: string; orderNumber: Digits; products: { uuid?: string }[] }[],

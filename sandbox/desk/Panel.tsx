@@ -4,7 +4,7 @@ import type { ComponentChildren } from "preact";
 interface PanelProps {
   title: string;
   icon: LucideIcon;
-  /** Takes a row of its own. */
+  /** Takes a column of its own, where there is room for two. */
   wide?: boolean;
   children: ComponentChildren;
 }

@@ -30,6 +30,7 @@ export async function openHandheld(browser: Platform): Promise<Platform> {
   browser.device.onResume(() => device.emit("resume"));
 
   const files = await openIndexedDbFiles(FILES);
+  await devices.printer.collect();
   redraw();
   return withRedraw({ ...browser, ...portsOf(devices), code: localCode, files, logs: undefined }, redraw);
 }

@@ -11,11 +11,9 @@ const paperTypes: Record<number, Paper["paperType"]> = {
 
 /** The printer of the handheld. What it prints lies on the desk, beside the papers of the store's other printers. */
 export class SimulatedPrinter implements QuorPrint {
-  readonly keeps = ["hasPaper", "answers"];
-  hasPaper = true;
-  /** Jobs are taken, and nothing comes of them. */
-  answers = true;
-  /** A second one makes the operator choose. */
+  readonly keeps = ["state"];
+  /** Silent: it takes a job, and nothing comes of it. */
+  state: "ready" | "empty" | "silent" = "ready";
   printers: DevicePrinter[] = [{ uuid: "internal", name: "Impressora do aparelho", paperType: 1 }];
   /** From all printers, in order. */
   papers: Paper[] = [];
@@ -27,8 +25,8 @@ export class SimulatedPrinter implements QuorPrint {
   }
 
   async print({ uuid, data, title, paperType }: PrintRequest): Promise<void> {
-    if (!this.answers) return new Promise(() => {});
-    if (!this.hasPaper) throw new Error("Impressora sem papel.");
+    if (this.state === "silent") return new Promise(() => {});
+    if (this.state === "empty") throw new Error("Impressora sem papel.");
     const printer = this.printers.find((each) => each.uuid === uuid);
     if (printer?.paperType !== paperType) throw new Error("Impressora não encontrada.");
     const paper = { printer: printer.name, paperType: paperTypes[paperType], title, content: data };

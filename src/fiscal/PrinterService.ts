@@ -57,7 +57,7 @@ export class PrinterService {
 
   async submit({ origin, paperType, ...job }: PrintJob): Promise<unknown> {
     const { clock, printer: kit } = this.app.platform;
-    if (origin === ORIGIN_WS) return inTime(clock, PRINT_LIMIT, this.submitToBackOffice(job));
+    if (origin === ORIGIN_WS) return this.submitToBackOffice(job);
     if (!kit) throw new Error("Origin not supported");
     const { printerid: uuid, contentType, content: data, title } = job;
     const request = { uuid, data, title, mimeType: mimeTypes[contentType], paperType: paperTypes[paperType] };
@@ -65,9 +65,9 @@ export class PrinterService {
   }
 
   private async submitToBackOffice(job: Omit<PrintJob, "origin" | "paperType">): Promise<string> {
-    const answer = await this.app.httpService.post<SubmitAnswer>("/v1/printers/submit", job, {
-      needs: ["success"],
-    });
+    // Sent again by itself, it could come out again: whoever stands at the printer decides.
+    const options = { needs: ["success"], once: true } as const;
+    const answer = await this.app.httpService.post<SubmitAnswer>("/v1/printers/submit", job, options);
     if (!answer.success) throw new Error(`Erro enviando impresso: ${answer.message ?? ""}`);
     return "SUCCESS";
   }

@@ -70,7 +70,7 @@ test("a printer without paper leaves the choice of another, or of none", async (
   await settled();
   expect(givenUp.printed).toBe(false);
 
-  world.printer.hasPaper = false;
+  world.printer.state = "empty";
   const job = await start([wideRoll, roll]);
   expect(choice()?.printers.map(({ name }) => name)).toEqual(["Impressora do aparelho", "Caixa 1"]);
   const [own, other] = choice()?.printers ?? [];
@@ -135,7 +135,7 @@ function noRolls({ printer }: World): void {
 
 test("a silent printer has failed after two minutes; then the same can be printed again", async () => {
   const { app, message, papers, start, world } = await open({ searching: null });
-  world.printer.answers = false;
+  world.printer.state = "silent";
   const job = await start([roll]);
   expect(await start([roll])).toEqual({ printed: false });
   await world.clock.advance(119_000);
@@ -144,7 +144,7 @@ test("a silent printer has failed after two minutes; then the same can be printe
   expect([message(), job.printed]).toEqual(["Erro no envio da impressão", false]);
   await tap(app, "OK");
 
-  world.printer.answers = true;
+  world.printer.state = "ready";
   await start([roll]);
   expect(papers()).toHaveLength(1);
 });
@@ -158,6 +158,13 @@ test("what the back office refuses to print is told in its words", async () => {
   });
   await start([wideRoll]);
   expect(message()).toBe("Erro enviando impresso: atolou");
+});
+
+test("a lost answer makes no second copy by itself", async () => {
+  const { message, papers, start, world } = await open();
+  await disturb(world, { path: "/v1/printers/submit", drop: "answer", times: 4 });
+  await start([wideRoll]);
+  expect([message(), papers().length]).toEqual(["Erro de comunicação com o Servidor.", 1]);
 });
 
 test("nothing follows for an operator who has left", async () => {

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from "vitest";
 import { tokenOf } from "../../sandbox/backOffice/integrity";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { callsTo, disturb } from "../../sandbox/steer";
+import { disturb } from "../../sandbox/steer";
 import { World } from "../../sandbox/world";
 import { MailRequest } from "../foundation/MailService";
 import { type MailHabits, ReceiptMail } from "./ReceiptMail";
@@ -75,8 +75,7 @@ test("where sending takes along what is typed, an address is enough, and a wrong
   await tap(world.app, "OK");
   expect(popupOf(world.app).request.message).toBe("Endereço de email inválido!");
 
-  const sent = await callsTo(world, "/v1/email/send");
-  expect(sent.map(({ body }) => (body as MailRequest).destinations)).toEqual([
+  expect(world.backOffice.data.mails.map(({ destinations }) => destinations)).toEqual([
     ["Ana Souza <ana@exemplo.com>"],
     ["Ana Souza <ana@exemplo.com>"],
   ]);

@@ -1,4 +1,4 @@
-import { GlobalWorkerOptions, getDocument } from "pdfjs-dist/legacy/build/pdf.mjs";
+import { GlobalWorkerOptions, getDocument, type PDFPageProxy } from "pdfjs-dist/legacy/build/pdf.mjs";
 import "./pdfNeeds";
 import worker from "./pdfWorker?worker&url";
 
@@ -10,17 +10,20 @@ export async function firstPage(file: Uint8Array | undefined, width?: number): P
   // The reader keeps what it is given: it gets a copy.
   const reading = getDocument({ data: file.slice() });
   try {
-    const page = await (await reading.promise).getPage(1);
-    const ownWidth = page.getViewport({ scale: 1 }).width;
-    // Sharp enough to read; a long receipt must still fit into a small device's memory.
-    const sharpness = Math.min(window.devicePixelRatio, 2);
-    const viewport = page.getViewport({ scale: ((width ?? ownWidth) / ownWidth) * sharpness });
-    const canvas = document.createElement("canvas");
-    canvas.width = viewport.width;
-    canvas.height = viewport.height;
-    await page.render({ canvas, viewport }).promise;
-    return canvas.toDataURL();
+    return await pictureOf(await (await reading.promise).getPage(1), width);
   } finally {
     await reading.destroy();
   }
+}
+
+export async function pictureOf(page: PDFPageProxy, width?: number): Promise<string> {
+  const ownWidth = page.getViewport({ scale: 1 }).width;
+  // Sharp enough to read; a long receipt must still fit into a small device's memory.
+  const sharpness = Math.min(window.devicePixelRatio, 2);
+  const viewport = page.getViewport({ scale: ((width ?? ownWidth) / ownWidth) * sharpness });
+  const canvas = document.createElement("canvas");
+  canvas.width = viewport.width;
+  canvas.height = viewport.height;
+  await page.render({ canvas, viewport }).promise;
+  return canvas.toDataURL();
 }

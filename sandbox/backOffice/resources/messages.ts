@@ -1,10 +1,13 @@
+import type { BackOffice } from "../BackOffice";
 import { type Call, type Routes, refusal } from "../calls";
 
-/** Messages to customers. They go nowhere; the journal has them. */
-export function messages(routes: Routes): void {
-  routes.post("/v1/email/send", (call) =>
-    call.var.body.destinations?.length ? call.json({}) : refusal(call, 400, "E-mail sem destinatário."),
-  );
+/** Messages to customers. They go nowhere: the e-mails are kept, and the journal has the others. */
+export function messages(routes: Routes, office: BackOffice): void {
+  routes.post("/v1/email/send", (call) => {
+    if (!call.var.body.destinations?.length) return refusal(call, 400, "E-mail sem destinatário.");
+    office.data.mails.push(call.var.body);
+    return call.json({});
+  });
 
   const toPhone = (call: Call) =>
     /^55\d{10,11}$/.test(call.var.body.to)

@@ -4,6 +4,8 @@ import type { Routes } from "../calls";
 
 /** What came out of a printer. */
 export interface Paper {
+  /** In the order of all printers. */
+  number: number;
   printer: string;
   paperType: PaperType;
   title: string;
@@ -22,7 +24,12 @@ export function printers(routes: Routes, office: BackOffice): void {
     const { name, paperType } = printer;
     if ((contentType === "application/pdf") !== (paperType === "A_SERIES"))
       return call.json({ success: false, message: `${name} não imprime ${contentType}.` });
-    office.data.papers.push({ printer: name, paperType, title, content });
+    layDown(office, { printer: name, paperType, title, content });
     return call.json({ success: true, message: "" });
   });
+}
+
+/** All paper of the store lies in one place, whichever printer it came from. */
+export function layDown({ data: { papers } }: BackOffice, paper: Omit<Paper, "number">): void {
+  papers.push({ ...paper, number: papers.length + 1 });
 }

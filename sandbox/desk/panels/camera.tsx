@@ -5,7 +5,7 @@ import { Panel } from "../Panel";
 
 export default function CameraPanel({ camera }: Devices) {
   return (
-    <Panel title="Câmera" icon={Camera} wide>
+    <Panel title="Câmera" icon={Camera}>
       {camera.options ? (
         <CodesToShow camera={camera} />
       ) : (

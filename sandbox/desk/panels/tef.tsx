@@ -9,7 +9,7 @@ export default function ReaderPanel({ tef }: Devices) {
     tef.offered = offered;
   };
   return (
-    <Panel title="Leitor de cartão" icon={CreditCard} wide>
+    <Panel title="Leitor de cartão" icon={CreditCard}>
       <output class="display">{display || "HALVIX"}</output>
       <label>
         <input

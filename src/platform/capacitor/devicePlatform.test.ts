@@ -62,3 +62,12 @@ test("the card reader's kit asks and answers through its plugin", async () => {
     .poll(() => heard)
     .toEqual([{ NSU: "7" }, { MensagemErro: "Recusado", CodigoRetornoFuncao: 5 }, missing]);
 });
+
+test("the printers' kit lists them and prints through its plugin", async () => {
+  const { printerOfDevice } = await import("./printer");
+  const printer = printerOfDevice();
+  expect(await printer?.listPrinters()).toEqual([{ uuid: "1", name: "Interna", paperType: 1 }]);
+  const job = { uuid: "1", mimeType: 1, data: "MQ==", paperType: 1, title: "Doc" };
+  await printer?.print(job);
+  expect(asked.print).toEqual(job);
+});

@@ -7,10 +7,11 @@ interface QuorPrintPlugin {
   print(request: PrintRequest): Promise<void>;
 }
 
+const plugin = registerPlugin<QuorPrintPlugin>("QuorPrint");
+
 /** Nothing on a device without the kit. */
 export function printerOfDevice(): QuorPrint | undefined {
   if (!Capacitor.isPluginAvailable("QuorPrint")) return undefined;
-  const plugin = registerPlugin<QuorPrintPlugin>("QuorPrint");
   return {
     listPrinters: async () => (await plugin.listPrinters()).printers,
     print: (request) => plugin.print(request),
