@@ -83,7 +83,10 @@ async function sell({ app, clock }: World): Promise<void> {
   } catch {
     return paymentService.cancel(false);
   }
-  await closingService.close("sale", saleToClose(app));
+  if ((await closingService.close("sale", saleToClose(app))) !== "done") return;
+  // The next customer is served at once.
+  cartService.initCart();
+  cartService.addItem(product());
 }
 
 /** What is wrong in the books, in words. `lost` answers may have been asked for again. */
