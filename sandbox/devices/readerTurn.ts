@@ -95,13 +95,19 @@ export class ReaderTurn {
   }
 
   finish(result: EFTTransactionResult = {}): void {
-    this.isOver = true;
+    this.end();
     this.onResult(result);
   }
 
   refuse(MensagemErro: string, CodigoRetornoFuncao = 1): void {
     this.reader.display = MensagemErro;
-    this.isOver = true;
+    this.end();
     this.onFailure({ MensagemErro, CodigoRetornoFuncao });
+  }
+
+  /** What was asked until then needs no answer any more. */
+  private end(): void {
+    this.isOver = true;
+    this.isAsking = false;
   }
 }
