@@ -157,3 +157,14 @@ test("on a terminal that is the reader itself the operator can turn back, once t
   expect(screen()).toBe("calderine.paymentmethods");
   expect(world.backOffice.data.books.entries).toEqual([]);
 });
+
+test("a reader that falls silent can be left, and charges nothing any more", async () => {
+  const { ctrl, screen, world, state } = await payByCard("CREDIT", { paymentValue: 99.52 });
+  expect(ctrl.isBackButtonVisible()).toBe(false);
+  await world.clock.advance(70 * SECOND);
+  expect(ctrl.isBackButtonVisible()).toBe(true);
+  ctrl.goBack();
+  await world.clock.advance(31 * SECOND);
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  expect(state()).toEqual([]);
+});

@@ -32,12 +32,14 @@ export class TefPaymentCtrl {
   ) {
     this.dialogue = new CardDialogue(app, { visit, drawnByScreen: true, numbersAsTyped: true });
     this.payment = app.paymentService.currentPayment;
+    // Draws the screen again, for the way back from a reader that stays silent.
+    visit.every(10_000, () => {});
     void this.pay();
   }
 
   isBackButtonVisible(): boolean {
     const { model = "" } = this.app.platform.device;
-    return SMARTPOS_DEVICES.includes(model) && !this.dialogue.question;
+    return (SMARTPOS_DEVICES.includes(model) || this.dialogue.isSilent) && !this.dialogue.question;
   }
   isBackButtonDisabled(): boolean {
     return !this.dialogue.canCancel;
