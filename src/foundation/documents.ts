@@ -1,3 +1,5 @@
+export type DocumentType = "CPF" | "CNPJ" | "PASSPORT" | "RNE";
+
 /** Whether these are the digits of a CPF, without its mask. What follows the eleventh is not looked at. */
 export function validaCPF(text: string | null | undefined): boolean {
   const digits = /^\d{11}/.exec(text ?? "")?.[0];
@@ -37,6 +39,12 @@ export function applyCpfMask(cpf: string): string {
 
 export function applyCnpjMask(cnpj: string): string {
   return `${cnpj.slice(0, 2)}.${cnpj.slice(2, 5)}.${cnpj.slice(5, 8)}/${cnpj.slice(8, 12)}-${cnpj.slice(12, 14)}`;
+}
+
+/** The document as people write it. */
+export function formatDocument(document: string | undefined, type: string | undefined): string | undefined {
+  if (document && type === "CPF") return applyCpfMask(document);
+  return document && type === "CNPJ" ? applyCnpjMask(document) : document;
 }
 
 /** Takes dots and hyphens away; the slash of a CNPJ stays. */

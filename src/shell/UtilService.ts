@@ -51,10 +51,10 @@ export class UtilService {
   }
 
   async navigateToMainScreen(params?: ScreenParams<"calderine.customer">): Promise<void> {
-    const { default_home_screen, unified_customer_identification_enabled: unified } = this.business;
-    const screen = unified === true ? "calderine.customer" : "calderine.customermenu";
-    if (default_home_screen === "CustomerIdentification" && this.app.screens.isBuilt(screen))
-      return this.navigateWithoutHistory(screen, params);
+    const { customerService, screens } = this.app;
+    const { homeScreen } = customerService;
+    if (this.business.default_home_screen === "CustomerIdentification" && screens.isBuilt(homeScreen))
+      return this.navigateWithoutHistory<ScreenName>(homeScreen, params);
     await this.navigateToMainSearchScreen();
   }
 
