@@ -1,5 +1,5 @@
 import type { App } from "../app";
-import type { ScreenName } from "../shell/states";
+import type { FlowScreen, ScreenName } from "../shell/states";
 
 /** A way to tell who the customer is. */
 export interface IdentificationType {
@@ -59,4 +59,9 @@ export function identificationTypes({ configService, screens }: App): Identifica
     .flatMap((id) => types.find((type) => type.id === id) ?? [])
     .filter(({ screen }) => screens.isBuilt(screen))
     .map((type) => ({ ...type, description: nameOf(type) }));
+}
+
+/** Opens its screen. From there back leads here, where that screen has a way back. */
+export async function identifyBy({ utilService }: App, { screen }: IdentificationType): Promise<void> {
+  await utilService.navigateForward(screen as FlowScreen);
 }

@@ -75,7 +75,13 @@ describe("side menu", () => {
   test("offers what the terminal is set up for and the app can do", async () => {
     const { app, home } = await openShell({}, "browser");
     const offered = () => home.menu.map(({ label }) => label);
-    expect(offered()).toEqual(["Nova Venda", "Consultar Produtos", "Carrinho", "Sair"]);
+    expect(offered()).toEqual([
+      "Nova Venda",
+      "Identificar Cliente",
+      "Consultar Produtos",
+      "Carrinho",
+      "Sair",
+    ]);
     app.fields.mobileRechargeEnabled = true;
     expect(offered()).not.toContain("Recarga Digital");
   });
