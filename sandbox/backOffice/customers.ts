@@ -68,6 +68,12 @@ export function customers(): CartCustomer[] {
         phone: "1132654321",
       },
     },
-    { customerId: "C6", documentType: "CPF", document: "39053344705", name: "Olívia Operadora" },
+    {
+      customerId: "C6",
+      documentType: "CPF",
+      document: "39053344705",
+      name: "Olívia Operadora",
+      email: "olivia@example.com",
+    },
   ];
 }
