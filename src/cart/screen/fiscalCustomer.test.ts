@@ -97,7 +97,7 @@ test.each<[string, Case]>([
   ["the sale's customer is always named", { business: sameCustomer, customer: ana, document: ana.document }],
   [
     "he would be, but nobody knows his document",
-    { business: sameCustomer, customer: { name: "Ana" }, steps: [[FORM, "close"]], refusal: FILL },
+    { business: sameCustomer, customer: { customerId: "8" }, steps: [[FORM, "close"]], refusal: FILL },
   ],
   ["an order names somebody", { business: ask, named: ana, ordered: ana, document: ana.document }],
   [
