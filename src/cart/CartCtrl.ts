@@ -172,9 +172,6 @@ export class CartCtrl {
     return formatDocument(document, documentType);
   }
 
-  get canIdentifyCustomer(): boolean {
-    return this.app.screens.isBuilt(this.app.customerService.homeScreen);
-  }
   async identifyCustomer(): Promise<void> {
     await this.app.customerService.goToHomeCustomerMenu();
   }

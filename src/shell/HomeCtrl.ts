@@ -195,10 +195,6 @@ export class HomeCtrl {
     return this.app.customerService.isIdentified(customer) ? customer : undefined;
   }
 
-  get customerButtonShown(): boolean {
-    return this.app.screens.isBuilt(this.app.customerService.homeScreen);
-  }
-
   customerButtonDisabled(): boolean {
     return ["calderine.paymentresult", "calderine.paymentlink"].includes(this.currentScreenName);
   }

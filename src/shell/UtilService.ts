@@ -51,11 +51,10 @@ export class UtilService {
   }
 
   async navigateToMainScreen(params?: ScreenParams<"calderine.customer">): Promise<void> {
-    const { customerService, screens } = this.app;
-    const { homeScreen } = customerService;
-    if (this.business.default_home_screen === "CustomerIdentification" && screens.isBuilt(homeScreen))
-      return this.navigateWithoutHistory<ScreenName>(homeScreen, params);
-    await this.navigateToMainSearchScreen();
+    const { homeScreen } = this.app.customerService;
+    if (this.business.default_home_screen === "CustomerIdentification")
+      await this.navigateWithoutHistory<ScreenName>(homeScreen, params);
+    else await this.navigateToMainSearchScreen();
   }
 
   /** The screen that finds products on this device; until it exists, the one that takes typed codes. */
