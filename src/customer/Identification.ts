@@ -145,7 +145,11 @@ export class Identification {
     } catch (failure) {
       const isNobody = failure instanceof CustomerNotFoundError;
       const message = "Nenhum cliente encontrado com o documento informado";
-      await this.visit.here(isNobody ? alertService.error(message) : alertService.restError(failure));
+      await this.visit.here(
+        isNobody
+          ? alertService.error(message)
+          : alertService.restError(failure, "Falha ao consultar cliente"),
+      );
       return "failed";
     }
     if (!customers.length) {
