@@ -25,7 +25,8 @@ export function PersonFields({ form, fields }: Props) {
 }
 
 function Line({ form, field }: { form: PersonForm; field: PersonField }) {
-  const { maxLength, pattern, options, rule } = field;
+  const { maxLength, pattern, hint, options, rule, mark = "Obrigatório" } = field;
+  const label = rule.test("") ? field.label : `${field.label} - ${mark}`;
   const value = form.textOf(field);
   const readOnly = form.isLocked(field);
   const isWrong = value !== "" && !rule.test(value);
@@ -33,26 +34,26 @@ function Line({ form, field }: { form: PersonForm; field: PersonField }) {
   if (options)
     return (
       <label>
-        {rule.test("") ? field.label : `${field.label} - Obrig.`}
+        {label}
         <select
           value={value}
           disabled={readOnly}
           onChange={({ currentTarget }) => change(currentTarget.value)}
         >
-          {Object.entries(options).map(([option, label]) => (
+          {Object.entries(options).map(([option, name]) => (
             <option key={option} value={option}>
-              {label}
+              {name}
             </option>
           ))}
         </select>
       </label>
     );
-  const label = rule.test("") ? field.label : `${field.label} - Obrigatório`;
   if (pattern)
     return (
       <MaskedField
         label={label}
         pattern={pattern}
+        hint={hint}
         digits={value}
         onDigits={change}
         readOnly={readOnly}
