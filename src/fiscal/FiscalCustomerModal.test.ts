@@ -27,7 +27,7 @@ async function open(customer?: CartCustomer, mandatoryFields: string[] = [], kee
 }
 
 test("of a customer only what was asked for gets onto the document", async () => {
-  const { form, recipient } = await open({
+  const { form, recipient, textOf } = await open({
     ...ana,
     stateRegistration: "123456",
     address: { city: "Santos" },
@@ -40,6 +40,8 @@ test("of a customer only what was asked for gets onto the document", async () =>
     documentType: "CPF",
     email: "ana@example.com",
   });
+  form.document.type = "CNPJ";
+  expect(textOf("stateRegistration")).toBe("");
 });
 
 test.each<[DocumentType, string, string]>([

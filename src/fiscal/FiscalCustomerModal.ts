@@ -42,7 +42,8 @@ export class FiscalCustomerModal {
     const { document, documentType, stateRegistration, name, address, email } = customer ?? {};
     this.document = new DocumentEntry(app, documentType, document);
     this.isDocumentLocked = keepsFilledFields && this.document.state === "valid";
-    this.given = { ...address, stateRegistration, name };
+    const isCompany = this.document.type === "CNPJ";
+    this.given = { ...address, stateRegistration: isCompany ? stateRegistration : undefined, name };
     this.values = { ...this.given };
     if (!customer) this.values.state = app.configService.config.store?.address?.state?.toUpperCase();
     this.email = new EmailEntry(app, email);
