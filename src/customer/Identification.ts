@@ -47,7 +47,8 @@ export class Identification {
   /** He joins the sale with what was found of his loyalty, which waited here. */
   join(customer: CartCustomer): void {
     if (this.business.loyalty_enabled === true)
-      customer.loyaltyParticipant = this.loyaltyOf(customer)?.isParticipant ?? false;
+      customer.loyaltyParticipant =
+        this.loyaltyOf(customer)?.isParticipant ?? customer.loyaltyParticipant ?? false;
     this.app.cartService.changeCustomer(customer);
     this.givePoints(customer);
   }

@@ -18,16 +18,18 @@ const forms: Record<DocumentType, Form> = {
 
 /** Somebody's document while it is typed. */
 export class DocumentEntry {
+  /** Without its mask. */
+  text: string;
   private chosen: DocumentType;
 
-  /** Of a type that nobody knows it is taken for a CPF. */
+  /** Of a type that nobody knows it is taken for a CPF. What is not known of somebody may be null. */
   constructor(
     private readonly app: App,
-    type = "CPF",
-    /** Without its mask. */
-    public text = "",
+    type?: string | null,
+    text?: string | null,
   ) {
-    this.chosen = type in forms ? (type as DocumentType) : "CPF";
+    this.text = text ?? "";
+    this.chosen = type && type in forms ? (type as DocumentType) : "CPF";
   }
 
   get type(): DocumentType {

@@ -24,9 +24,11 @@ const icons: Record<IdentificationIcon, LucideIcon> = {
 
 /** The ways to tell who the customer is, two a row. */
 export function IdentificationWays({ app }: { app: App }) {
+  const here = app.screens.current?.state.name;
+  const ways = identificationTypes(app).filter(({ screen }) => screen !== here);
   return (
     <ul class="ways">
-      {identificationTypes(app).map((type) => {
+      {ways.map((type) => {
         const Icon = icons[type.icon];
         return (
           <li key={type.id}>

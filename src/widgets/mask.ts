@@ -1,6 +1,6 @@
 /**
- * Digits as people write them, by a pattern such as "999.999.999-99": as far as the digits go. Where they are written
- * otherwise when there are more of them, the pattern has several forms, from the shortest to the longest, with "|" between.
+ * Digits as people write them, by a pattern such as "999.999.999-99": as far as the digits go. A pattern may have
+ * several forms, the shortest first and "|" between them: the first with room for all digits counts.
  */
 export function masked(digits: string, pattern: string): string {
   const forms = pattern.split("|");

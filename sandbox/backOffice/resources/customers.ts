@@ -1,6 +1,6 @@
 import type { CartCustomer } from "../../../src/customer/CartCustomer";
 import type { BackOffice } from "../BackOffice";
-import type { Routes } from "../calls";
+import { type Routes, refusal } from "../calls";
 
 /** Every other type of search is one of documents. */
 const searches: Record<string, keyof CartCustomer> = {
@@ -21,5 +21,19 @@ export function customers(routes: Routes, office: BackOffice): void {
         : customer.documentType === searchType && customer.document === searchValue,
     );
     return call.json({ items });
+  });
+
+  routes.post("/v1/customer", (call) => {
+    const { customers } = office.data;
+    customers.push({ ...call.var.body, customerId: `C${customers.length + 1}` });
+    return call.body(null, 204);
+  });
+
+  routes.put("/v1/customer", (call) => {
+    const { customerId } = call.var.body;
+    const known = office.data.customers.find((customer) => customer.customerId === customerId);
+    if (!known) return refusal(call, 404, "Cliente não cadastrado.");
+    Object.assign(known, call.var.body);
+    return call.body(null, 204);
   });
 }
