@@ -5,6 +5,7 @@ import { FavoriteService } from "./catalog/FavoriteService";
 import { MediaService } from "./catalog/MediaService";
 import { ProductService } from "./catalog/ProductService";
 import { CustomerService } from "./customer/CustomerService";
+import { AutomaticDiscounts } from "./discount/AutomaticDiscounts";
 import { CashbackService } from "./discount/CashbackService";
 import { DiscountService } from "./discount/DiscountService";
 import { LoyaltyService } from "./discount/LoyaltyService";
@@ -38,6 +39,7 @@ const services = {
   productService: ProductService,
   prescriptionsService: PrescriptionsService,
   customerService: CustomerService,
+  automaticDiscounts: AutomaticDiscounts,
   discountService: DiscountService,
   cashbackService: CashbackService,
   loyaltyService: LoyaltyService,

@@ -2,7 +2,6 @@ import type { App } from "../app";
 import { formatDocument } from "../foundation/documents";
 import { NEW_ORDER } from "../shell/home/menu";
 import type { Visit } from "../shell/Visit";
-import * as changes from "./screen/changes";
 import * as clearing from "./screen/clearing";
 import * as controlledMedicines from "./screen/controlledMedicines";
 import * as coupons from "./screen/coupons";
@@ -45,7 +44,6 @@ export class CartCtrl {
   init = entry.init;
   undoOrderCartItems = entry.undoOrderCartItems;
   checkMideSettings = entry.checkMideSettings;
-  removeCustomerRelatedDiscounts = entry.removeCustomerRelatedDiscounts;
 
   // Main action and payment
   actionLabel = mainAction.actionLabel;
@@ -59,8 +57,6 @@ export class CartCtrl {
   lineOptions = lineControls.lineOptions;
   showOptions = lineControls.showOptions;
   isQuantityFixed = lineControls.isQuantityFixed;
-  changeLines = changes.changeLines;
-  showAlert = changes.showAlert;
   incrementInCart = quantities.incrementInCart;
   decrementInCart = quantities.decrementInCart;
   markAsProcessingTotalValue = quantities.markAsProcessingTotalValue;
@@ -142,7 +138,12 @@ export class CartCtrl {
 
   /** Whether the main button takes a tap. */
   get canAct(): boolean {
-    return this.app.cartService.isCartValid() && !this.isProcessingValue();
+    const { automaticDiscounts, cartService } = this.app;
+    return cartService.isCartValid() && !this.isProcessingValue() && !automaticDiscounts.running;
+  }
+
+  showAlert(message: string) {
+    return this.app.alertService.show("Erro!", message, "Ok");
   }
 
   get newOrderActionText(): string {

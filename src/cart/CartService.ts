@@ -7,7 +7,6 @@ import type { CartItem } from "./CartItem";
 import type { SaleCart, Seller } from "./SaleCart";
 import * as addItem from "./service/addItem";
 import * as addToCart from "./service/addToCart";
-import * as automaticDiscounts from "./service/automaticDiscounts";
 import { getCurrentCartAction } from "./service/cartAction";
 import * as checks from "./service/checks";
 import { changeCustomer } from "./service/customer";
@@ -71,11 +70,6 @@ export class CartService {
   addDiscount = totals.addDiscount;
   removeDiscountBySource = totals.removeDiscountBySource;
   undoDiscounts = totals.undoDiscounts;
-  undoCampaignDiscounts = automaticDiscounts.undoCampaignDiscounts;
-  removeCustomerRelatedDiscounts = automaticDiscounts.removeCustomerRelatedDiscounts;
-  removeLoyaltyDiscounts = automaticDiscounts.removeLoyaltyDiscounts;
-  applyLoyaltyDiscount = automaticDiscounts.applyLoyaltyDiscount;
-  refreshAutomaticDiscounts = automaticDiscounts.refreshAutomaticDiscounts;
 
   hasSaleInventories = reservations.hasSaleInventories;
   getSaleInventories = reservations.getSaleInventories;

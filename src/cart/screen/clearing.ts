@@ -3,11 +3,11 @@ import type { CartCtrl } from "../CartCtrl";
 /** Asks, and empties the sale of its products. Who buys stays known. */
 export async function confirmClearCart(this: CartCtrl): Promise<void> {
   const { app, cart } = this;
-  const { alertService, cartService, events, logService, utilService } = app;
+  const { alertService, automaticDiscounts, cartService, events, logService, utilService } = app;
   if (!(await alertService.confirm("Deseja limpar os itens atuais e reiniciar a leitura?"))) return;
   await releaseReservations(this);
   try {
-    cartService.undoCampaignDiscounts();
+    automaticDiscounts.takeBack();
     cart.fiscalItems.length = 0;
     cart.destinationStoreNumber = undefined;
     cartService.updateCartTotalValue();

@@ -2,17 +2,20 @@ import type { CartCtrl } from "../CartCtrl";
 
 /** Lets the customer decide whether his points pay for a part of the sale. */
 export async function validateLoyaltyPointsUse(this: CartCtrl): Promise<void> {
-  const { alertService, cartService, logService } = this.app;
+  const { alertService, automaticDiscounts, logService } = this.app;
   const { loyalty_enabled, loyalty_provider } = this.business;
-  const { totalDiscount } = this.cart.loyalty;
+  const { loyalty, orderRetrieved } = this.cart;
+  const { totalDiscount } = loyalty;
   if (loyalty_enabled !== true || loyalty_provider !== "PROMO" || !(totalDiscount > 0)) return;
+  // Its discounts are settled.
+  if (orderRetrieved) return;
 
   const question = `Saldo de R$ ${totalDiscount.toFixed(2)} disponível para esta compra. Deseja utilizar?`;
   if (await this.visit.here(alertService.confirm(question, 0, "Fidelidade", "Sim", "Não"))) {
-    await cartService.applyLoyaltyDiscount();
+    await automaticDiscounts.change();
     logService.info("Resgate de pontos confirmado.");
   } else {
-    cartService.removeLoyaltyDiscounts();
+    automaticDiscounts.declineLoyalty();
     logService.info("Resgate de pontos recusado.");
   }
 }

@@ -14,13 +14,15 @@ export interface TypedQuantity {
 }
 
 export function incrementInCart(this: CartCtrl, line: CartItem): void {
-  void this.changeLines(() => this.app.cartService.incrementInCart(line));
+  const { automaticDiscounts, cartService } = this.app;
+  void automaticDiscounts.change(() => cartService.incrementInCart(line));
   // What can't get to the customer any more is one too many.
   if (line.showrooming) void searchOptions(this, () => this.decrementInCart(line));
 }
 
 export function decrementInCart(this: CartCtrl, line: CartItem): void {
-  void this.changeLines(() => this.app.cartService.decrementInCart(line));
+  const { automaticDiscounts, cartService } = this.app;
+  void automaticDiscounts.change(() => cartService.decrementInCart(line));
 }
 
 /** The operator went into the line's quantity field. */
@@ -45,8 +47,8 @@ export function updateQuantityInCart(this: CartCtrl): void {
 export async function applyTypedQuantities(ctrl: CartCtrl): Promise<void> {
   const typed = [...ctrl.processingTotalValue];
   if (!typed.length) return;
-  const { cartService, events } = ctrl.app;
-  const discounts = ctrl.changeLines(() => {
+  const { automaticDiscounts, cartService, events } = ctrl.app;
+  const discounts = automaticDiscounts.change(() => {
     for (const { line, before } of typed) if (line.quantitySold !== before) checkQuantity(ctrl, line);
     cartService.updateCartTotalValue();
   });

@@ -111,8 +111,9 @@ async function releaseStock({ app, business, items, visit }: CartCtrl, line: Car
   }
 }
 
-function removeLine(ctrl: CartCtrl, index: number): void {
-  if (index >= 0) void ctrl.changeLines(() => ctrl.app.cartService.removeItemsByItemGroup(index));
+function removeLine({ app }: CartCtrl, index: number): void {
+  const { automaticDiscounts, cartService } = app;
+  if (index >= 0) void automaticDiscounts.change(() => cartService.removeItemsByItemGroup(index));
 }
 
 async function leaveEmptyCart({ app }: CartCtrl): Promise<void> {

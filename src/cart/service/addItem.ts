@@ -36,7 +36,7 @@ export function addItem(
       onRefused?.({ message: refusal });
       return false;
     }
-    this.undoCampaignDiscounts();
+    this.app.automaticDiscounts.takeBack();
     this.cart.destinationStoreNumber = destinationStoreNumber;
     const line = place(this, newLine(this, product));
     if (!line) return false;

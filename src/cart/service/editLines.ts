@@ -12,7 +12,7 @@ export function incrementInCart(this: CartService, line: CartItem): void {
 
 /** One unit or package less; the line goes with its last one. */
 export function decrementInCart(this: CartService, line: CartItem): void {
-  this.undoCampaignDiscounts();
+  this.app.automaticDiscounts.takeBack();
   const step = startingQuantity(line);
   if (line.quantitySold <= step) {
     const index = this.cart.fiscalItems.indexOf(line);
@@ -27,7 +27,7 @@ export function decrementInCart(this: CartService, line: CartItem): void {
 
 /** To be called after a change of the line's quantity or discounts. */
 export function updateInCart(this: CartService, line: CartItem): void {
-  this.undoCampaignDiscounts();
+  this.app.automaticDiscounts.takeBack();
   line.processTotalValue();
   this.updateCartTotalValue();
 }
@@ -84,9 +84,7 @@ export function updateItemPrice(
   permissions: Record<string, string>,
   newTaxes?: unknown[],
 ): void {
-  this.undoCampaignDiscounts();
-  this.removeCustomerRelatedDiscounts();
-  try {
+  void this.app.automaticDiscounts.change(() => {
     const oldPrice = line.unitValue;
     setPrice(line, newPrice, this.app.configService.config.business.price_override === true);
     line.originalPrice ??= oldPrice;
@@ -100,9 +98,7 @@ export function updateItemPrice(
 
     line.processTotalValue();
     this.updateCartTotalValue();
-  } finally {
-    void this.refreshAutomaticDiscounts();
-  }
+  });
 }
 
 function setPrice(line: CartItem, newPrice: number, override: boolean): void {

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { Dice } from "../../../sandbox/dice";
 import { openSale, product } from "../../../sandbox/sale";
 
 // Thousands of sales, each step done twice: by the cart, and here in whole cents and thousandths of a unit.
@@ -80,12 +81,8 @@ class PaperSale {
 }
 
 test("thousands of random sales come to the same cent as on paper", { timeout: 30_000 }, () => {
-  let state = 0;
-  const random = (limit: number) => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return Math.floor((state / 2 ** 32) * limit);
-  };
-  const pick = <T>(list: readonly T[]) => list[random(list.length)];
+  const dice = new Dice();
+  const { random, pick } = dice;
   const discount = (sources: readonly string[], limit: number): Discount => {
     const percent = random(2) === 0;
     return { source: pick(sources), percent, value: percent ? 400 * (1 + random(12)) : 1 + random(limit) };
@@ -104,10 +101,12 @@ test("thousands of random sales come to the same cent as on paper", { timeout: 3
   };
   const happened: Record<string, number> = {};
   const { app, sale, cart } = openSale();
+  // Here it is only about sums: a discount stays whatever its source.
+  app.automaticDiscounts.takeBack = () => {};
 
   // A sale follows from its seed alone: what fails can be run again without the others.
   for (let seed = 1; seed <= 2000; seed++) {
-    state = seed * 2654435761;
+    dice.seed = seed;
     const [multiplied, override] = [random(2) === 0, random(4) === 0];
     const switches = { item_multiplication_enabled: multiplied, price_override: override };
     Object.assign(app.configService.config.business, switches);

@@ -1,0 +1,18 @@
+import type { App } from "../app";
+import { MathUtils } from "../foundation/MathUtils";
+
+/**
+ * Gives an employee his part of what the products cost after their own discounts, and reckons the sale's total. Fractions
+ * of a cent stay with the store.
+ */
+export function giveEmployeeDiscount({ cartService }: App): void {
+  const { customer, fiscalItems, orderRetrieved } = cartService.cart;
+  const percentage = customer?.employeeDiscountPercentage ?? 0;
+  if (percentage > 0 && !orderRetrieved) {
+    const base = fiscalItems.reduce((sum, line) => MathUtils.add(sum, line.processedUnitValue()), 0);
+    const value = Math.floor(MathUtils.multiply(base, percentage)) / 100;
+    cartService.removeDiscountBySource("EMPLOYEE");
+    cartService.addDiscount({ source: "EMPLOYEE", factor: percentage, value });
+  }
+  cartService.updateCartTotalValue();
+}
