@@ -1,3 +1,5 @@
+import type { App } from "../app";
+
 export type CartDiscountSource =
   | "PRICE_CHANGE"
   | "CAMPAING"
@@ -27,4 +29,10 @@ export interface CartDiscount {
   indentifierCode?: string;
   /** Code of the rule. */
   externalId?: string;
+}
+
+/** Tells the operator, and fails. */
+export function refuseDiscount(app: App): never {
+  app.alertService.error("Desconto inválido");
+  throw new Error("Desconto inválido");
 }

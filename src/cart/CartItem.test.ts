@@ -47,6 +47,21 @@ test("a discount that would reach the line's total is refused", () => {
   expect(line.discounts.map(({ sequenceId }) => sequenceId)).toEqual([0, 1]);
 });
 
+test("a discount takes the place of those from its source, or leaves all as it was", () => {
+  const { app, sale, cart } = openSale();
+  sale.addItem(product({ quantitySold: 3, discounts: [{ value: 1, source: "PRICE_CHANGE" }] }));
+  const [line] = cart.fiscalItems;
+  for (const value of [2, 6]) line.replaceDiscount({ value, source: "RULE" });
+  const discounts = [{ value: 1 }, { value: 6 }];
+  expect([line, cart]).toMatchObject([{ totalExhib: 9, discounts }, { totalValue: 9 }]);
+
+  // The first would be paid by other products, though neither the line's price nor its total is reached.
+  for (const value of [6, 30, -1, Number.NaN])
+    expect(() => line.replaceDiscount({ value, source: "MANUAL_RULE" })).toThrow("Desconto inválido");
+  expect(popupOf(app).request.message).toBe("Desconto inválido");
+  expect([line, cart]).toMatchObject([{ totalExhib: 9, discounts }, { totalValue: 9 }]);
+});
+
 test("a line below zero loses its discounts, and the operator is told", () => {
   const { app, line } = lineOf({ discounts: [{ value: 11, source: "EXTERNAL_TOTAL_VALUE" }] });
   expect(line.isTotalValid()).toBe(false);

@@ -68,6 +68,7 @@ export class CartService {
   updateCartTotalValue = totals.updateCartTotalValue;
   processCouponDiscounts = totals.processCouponDiscounts;
   addDiscount = totals.addDiscount;
+  replaceDiscount = totals.replaceDiscount;
   removeDiscountBySource = totals.removeDiscountBySource;
   undoDiscounts = totals.undoDiscounts;
 

@@ -96,21 +96,15 @@ export function updateItemPrice(
     if (authorizer) line.priceChangeAuthorizationCode = authorizer;
     Object.assign(this.cart.changeAuthorizations, permissions);
 
-    line.processTotalValue();
     this.updateCartTotalValue();
   });
 }
 
 function setPrice(line: CartItem, newPrice: number, override: boolean): void {
-  const { unitValue, discounts } = line;
-  line.removeDiscountBySource("PRICE_CHANGE");
-  try {
+  const { unitValue } = line;
+  line.changeAmount(() => {
+    line.removeDiscountBySource("PRICE_CHANGE");
     if (newPrice >= unitValue || override) line.unitValue = newPrice;
     else line.addDiscount({ source: "PRICE_CHANGE", value: MathUtils.subtract(unitValue, newPrice) });
-    // With the line's other discounts the customer would be paid for taking the product.
-    if (line.processedUnitValue() < 0) line.refuseDiscount();
-  } catch (refusal) {
-    Object.assign(line, { unitValue, discounts });
-    throw refusal;
-  }
+  });
 }

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { openSale, product } from "../../../sandbox/sale";
+import { openSale, product, receive } from "../../../sandbox/sale";
 import type { CartDiscount } from "../CartDiscount";
 import { roundTotal } from "./totals";
 
@@ -39,6 +39,16 @@ test("discounts go by where they come from, or all at once", () => {
   sale.undoDiscounts();
   expect([cart.totalValue, cart.fiscalItems[0].totalExhib]).toEqual([10, 10]);
   expect(lists).toEqual([[], []]);
+});
+
+test("a discount takes the place of those from its source, or leaves all as it was", () => {
+  const { app, sale, cart } = openSale();
+  sale.addItem(product());
+  for (const value of [5, 2]) sale.replaceDiscount({ source: "RULE", value });
+  receive(app, 7);
+  for (const value of [4, -1, Number.NaN])
+    expect(() => sale.replaceDiscount({ source: "RULE", value })).toThrow("Desconto inválido");
+  expect(cart).toMatchObject({ totalValue: 8, totalDiscount: 2, discounts: [{ value: 2 }] });
 });
 
 test("change in cash stays on show until its payment is gone", () => {
