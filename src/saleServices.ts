@@ -6,10 +6,12 @@ import { MediaService } from "./catalog/MediaService";
 import { ProductService } from "./catalog/ProductService";
 import { CustomerService } from "./customer/CustomerService";
 import { AutomaticDiscounts } from "./discount/AutomaticDiscounts";
+import { CampaignServer } from "./discount/CampaignServer";
 import { CashbackService } from "./discount/CashbackService";
 import { DiscountService } from "./discount/DiscountService";
 import { LoyaltyService } from "./discount/LoyaltyService";
 import { PaymentDiscounts } from "./discount/PaymentDiscounts";
+import { PromotionEngine } from "./discount/PromotionEngine";
 import { EWalletService } from "./eft/EWalletService";
 import { PaymentLinkService } from "./eft/PaymentLinkService";
 import { saleRoad } from "./fiscal/closing/sale";
@@ -40,6 +42,8 @@ const services = {
   prescriptionsService: PrescriptionsService,
   customerService: CustomerService,
   automaticDiscounts: AutomaticDiscounts,
+  campaignServer: CampaignServer,
+  promotionEngine: PromotionEngine,
   discountService: DiscountService,
   cashbackService: CashbackService,
   loyaltyService: LoyaltyService,

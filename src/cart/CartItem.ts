@@ -101,7 +101,8 @@ export class CartItem {
 
   /** Changes price and discounts. What brings the line below zero is refused in the same way. */
   changeAmount(change: () => void): void {
-    const { unitValue, discounts } = this;
+    const { unitValue } = this;
+    const discounts = [...this.discounts];
     try {
       change();
       // The customer would be paid for taking the product.

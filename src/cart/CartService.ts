@@ -9,12 +9,12 @@ import * as addItem from "./service/addItem";
 import * as addToCart from "./service/addToCart";
 import { getCurrentCartAction } from "./service/cartAction";
 import * as checks from "./service/checks";
+import * as coupons from "./service/coupons";
 import { changeCustomer } from "./service/customer";
 import * as editLines from "./service/editLines";
 import * as freight from "./service/freight";
 import * as newSale from "./service/newSale";
 import * as prescriptions from "./service/prescriptions";
-import * as promotionEngine from "./service/promotionEngine";
 import * as reservations from "./service/reservations";
 import * as sellers from "./service/sellers";
 import * as totals from "./service/totals";
@@ -91,12 +91,9 @@ export class CartService {
   updateFreightValue = freight.updateFreightValue;
   removeFreightValue = freight.removeFreightValue;
 
-  getSessionData = promotionEngine.getSessionData;
-  processRulesDiscounts = promotionEngine.processRulesDiscounts;
-  addCoupon = promotionEngine.addCoupon;
-  removeCoupon = promotionEngine.removeCoupon;
-  setSuggestions = promotionEngine.setSuggestions;
-  setGiftBenefits = promotionEngine.setGiftBenefits;
+  getSessionData = coupons.getSessionData;
+  addCoupon = coupons.addCoupon;
+  removeCoupon = coupons.removeCoupon;
 
   /** Before the first sale of a run the cart has no lists. */
   hasItems(): boolean {

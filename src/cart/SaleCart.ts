@@ -1,4 +1,5 @@
 import type { CartCustomer, CustomerAddress } from "../customer/CartCustomer";
+import type { CartPromotion } from "../discount/CartPromotion";
 import type { Digits } from "../foundation/BaseConfig";
 import type { FinancialDocument } from "../order/FinancialService";
 import type { CartDiscount } from "./CartDiscount";
@@ -100,9 +101,9 @@ export interface SaleCart {
   cashChange: number;
 
   discounts: CartDiscount[];
-  promotions: unknown[];
+  promotions: CartPromotion[];
   /** Campaigns that wait for the payment that sets them off. */
-  campaignsPayment: unknown[];
+  campaignsPayment: CartPromotion[];
   campaignPaymentTotalDiscount?: number;
   giftsQuantity: number;
   suggestions: { descriptor?: string }[];

@@ -32,15 +32,11 @@ test("the product goes into the cart once, the operator back to where he came fr
 });
 
 test("where promotions are on, it tells what the customer could get", async () => {
-  const descriptors = ["Leve 3, pague 2", "5% no PIX"];
-  app.cartService.processRulesDiscounts = async ([{ productCode } = product()]) => ({
-    suggestions: productCode === "1001" ? descriptors.map((descriptor) => ({ descriptor })) : [],
-  });
   expect((await open({ currentItem: product() })).listConditions).toEqual([]);
   app.fields.promotionEngine = true;
   const detail = await open({ currentItem: product() });
   await settled();
-  expect(detail.listConditions).toEqual(descriptors);
+  expect(detail.listConditions).toEqual(["Leve 3 camisetas básicas e ganhe R$ 10,00"]);
 });
 
 test("other products are a tap away, and so is the way back", async () => {

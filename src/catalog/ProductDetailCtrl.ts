@@ -84,10 +84,9 @@ export class ProductDetailCtrl {
   }
 
   private async askConditions(product: SaleInfo): Promise<void> {
-    const { cartService, logService } = this.app;
+    const { logService, promotionEngine } = this.app;
     try {
-      const { suggestions = [] } = await this.visit.here(cartService.processRulesDiscounts([product]));
-      this.listConditions = suggestions.map(({ descriptor }) => descriptor);
+      this.listConditions = await this.visit.here(promotionEngine.suggestionsFor(product));
     } catch (failure) {
       logService.error("Erro ao consultar condições especiais: ", failure);
     }

@@ -37,8 +37,13 @@ export interface CartCustomer {
   /** Of an employee, and what he gave as such. */
   registration?: string;
   registrationConfirm?: string;
-  /** Per cent. */
+  /** Per cent: of all that he buys, and of what he pays with his store card for the first time. */
   employeeDiscountPercentage?: number;
+  firstPurchaseDiscountPercentage?: number;
+  /** For the promotion engine alone. */
+  groupCode?: Digits;
+  additionalDiscountRules?: unknown;
+  additionalCampaigns?: unknown;
   /** Points are his own for each programme; the first one counts. */
   loyaltyPrograms?: { name?: string; category?: string; iconUrl?: string; points?: number }[];
   loyaltyParticipant?: boolean;

@@ -1,11 +1,20 @@
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
+import { campaignsFor, reckon } from "../promotions";
 
-/** Discounts that the operator or the customer asks for. */
+/** What a sale costs less: by promotions, and by what the operator or the customer asks for. */
 export function discounts(routes: Routes, office: BackOffice): void {
+  routes.post("/v1/promotion/", (call) => call.json(reckon(call.var.body)));
+  routes.post("/v1/campaign", (call) => call.json({ promotions: campaignsFor(call.var.body.fiscalItems) }));
+
   routes.post("/v1/discountcoupon/search/", (call) => {
-    const coupon = office.data.coupons.find((each) => each.couponCode === call.var.body.couponCode);
-    return call.json({ result: coupon ? [coupon] : [] });
+    const { couponCode } = call.var.body;
+    const coupon = office.data.coupons.find((each) => each.couponCode === couponCode);
+    // This one the promotion engine takes into account.
+    return call.json({
+      result: coupon ? [coupon] : [],
+      coupons: couponCode === "3030" ? [{ barcode: "3030" }] : [],
+    });
   });
 
   routes.post("/v1/discount/rules/search", (call) => {

@@ -37,7 +37,7 @@ test("a coupon takes the place of the one before and is used up by its customer"
 });
 
 test.each([
-  ["3030", undefined, "Cupom não encontrado"],
+  ["9999", undefined, "Cupom não encontrado"],
   ["2020", undefined, "Cupom Expirado"],
   ["1010", { status: 500 as const, body: { message: "Cupom já utilizado" } }, "Cupom já utilizado"],
   ["1010", { status: 500 as const }, "Não foi possível consultar o cupom."],

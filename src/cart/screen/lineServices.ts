@@ -24,11 +24,14 @@ export async function updateAdditionalServices(this: CartCtrl, line: CartItem): 
   }
 }
 
+/** Campaigns name the lines behind it by numbers that change: they are sought anew, too. */
 export function deleteService(this: CartCtrl, line: CartItem, service: NonFiscalItem): void {
-  const { cartService } = this.app;
-  const others = line.nonFiscalItems?.filter((each) => each !== service);
-  line.nonFiscalItems = others?.length ? others : undefined;
-  line.processTotalValue();
-  cartService.updateCartTotalValue();
-  cartService.reindexCartItems();
+  const { automaticDiscounts, cartService } = this.app;
+  void automaticDiscounts.change(() => {
+    const others = line.nonFiscalItems?.filter((each) => each !== service);
+    line.nonFiscalItems = others?.length ? others : undefined;
+    line.processTotalValue();
+    cartService.updateCartTotalValue();
+    cartService.reindexCartItems();
+  });
 }

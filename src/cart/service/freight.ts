@@ -29,6 +29,8 @@ export function removeFreightValue(this: CartService): void {
   const index = nonFiscalItems.findIndex((item) => item.nonFiscalOperationType === FREIGHT);
   if (index < 0) return;
   nonFiscalItems.splice(index, 1);
+  // Else the next product would get the number of a line that came after the freight.
+  this.reindexCartItems();
   this.app.logService.info("Valor do frete removido!");
   this.updateCartTotalValue();
 }

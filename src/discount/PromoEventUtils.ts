@@ -1,0 +1,21 @@
+import type { CartCustomer } from "../customer/CartCustomer";
+
+export interface PromotionEvent {
+  id: number;
+  type: string;
+  value: string;
+}
+
+export const PromoEventUtils = {
+  /** What the promotion engine may go by of who buys. */
+  getCustomerEvents({ address, email }: CartCustomer = {}): PromotionEvent[] {
+    const events: [id: number, type: string, value: string | undefined][] = [
+      [17, "E-MAIL", email],
+      [15, "TELEFONE", address?.phone?.replace(/[()-]/g, "")],
+      [13, "CIDADE", address?.city],
+      [14, "UF", address?.state],
+      [12, "BAIRRO", address?.neighborhood],
+    ];
+    return events.flatMap(([id, type, value]) => (value ? { id, type, value } : []));
+  },
+};
