@@ -32,6 +32,7 @@ export class CartCtrl {
   /** Quantities that are being typed or do not count yet for the discounts: until they do, nothing is paid. */
   processingTotalValue: quantities.TypedQuantity[] = [];
   stopQuantityTimer = () => {};
+  hasDiscountBar = false;
 
   constructor(
     readonly app: App,
@@ -101,6 +102,7 @@ export class CartCtrl {
   // Discounts and coupons of the sale
   discountInFiscalCoupon = manualDiscounts.discountInFiscalCoupon;
   showDiscountCoupon = discountBar.showDiscountCoupon;
+  showsDiscountBar = discountBar.showsDiscountBar;
   showDiscountDetails = discountBar.showDiscountDetails;
   showNumberOfGifts = discountBar.showNumberOfGifts;
   insertCoupon = coupons.insertCoupon;

@@ -136,7 +136,7 @@ function Total({ ctrl }: Props) {
   return (
     <p style={`--length: ${amount.length}`}>
       Total {ctrl.hasChange && <b>TROCO: </b>}
-      <output>{amount}</output>
+      <output class={ctrl.app.automaticDiscounts.running ? "changing" : ""}>{amount}</output>
     </p>
   );
 }

@@ -1,3 +1,4 @@
+import type { CouponSearchAnswer } from "../../customer/CustomerService";
 import { messageOf } from "../../foundation/failures";
 import { amountIn } from "../../foundation/values";
 import type { PopupHandle, PopupInput } from "../../shell/Popups";
@@ -5,11 +6,9 @@ import { text } from "../../shell/text";
 import type { CartCtrl } from "../CartCtrl";
 import type { EngineCoupon } from "../SaleCart";
 
-const UNKNOWN = "Cupom não encontrado";
-
 /** Asks for the customer's coupon and takes it into the sale. */
 export async function insertCoupon(this: CartCtrl): Promise<void> {
-  const { alertService, cartService, popups } = this.app;
+  const { alertService, popups } = this.app;
   // Who uses a coupon is told to the back office when the sale ends.
   if (!this.isIdentified) return alertService.warn("Favor identificar cliente!");
 
@@ -22,38 +21,38 @@ export async function insertCoupon(this: CartCtrl): Promise<void> {
       { text: "Pesquisar", main: true, onTap: () => (input.value ? { answer: input.value } : undefined) },
     ],
   });
-  if (!code) return;
-  try {
-    await takeCoupon(this, code);
-  } catch (failure) {
-    this.showAlert(messageOf(failure, "Não foi possível consultar o cupom."));
-  }
-  cartService.updateCartTotalValue();
+  if (code) await takeCoupon(this, code);
 }
 
 /** A code stands for one discount of the sale, or for coupons that the promotion engine takes into account. */
-async function takeCoupon({ app, cart, visit }: CartCtrl, couponCode: string): Promise<void> {
-  const { automaticDiscounts, busy, cartService, customerService, platform } = app;
-  const { customer } = cart;
+async function takeCoupon(ctrl: CartCtrl, couponCode: string): Promise<void> {
+  const { automaticDiscounts, busy, cartService, customerService, platform } = ctrl.app;
+  const { customer } = ctrl.cart;
   const request = { cpf: customer?.document, couponCode, sessionData: cartService.getSessionData() };
-  const answer = await visit.here(busy.during("Consultando...", customerService.searchCoupon(request)));
-
-  const [found] = answer?.result ?? [];
-  if (found) {
-    if (!(new Date(found.end) > platform.clock.now())) throw new Error("Cupom Expirado");
-    const { couponCode: indentifierCode, valueType: type } = found;
-    const value = amountIn(found.value);
-    if (!value) throw new Error(UNKNOWN);
-    cartService.removeDiscountBySource("COUPON");
-    cartService.addDiscount({ value, indentifierCode, type, source: "COUPON" });
-    if (customer) customer.coupon = { couponCode: indentifierCode, value };
-    return;
+  const search = busy.during("Consultando...", customerService.searchCoupon(request));
+  let answer: CouponSearchAnswer | undefined;
+  try {
+    answer = await ctrl.visit.here(search);
+  } catch (failure) {
+    return void ctrl.showAlert(messageOf(failure, "Não foi possível consultar o cupom."));
   }
-  if (!answer?.coupons?.length) throw new Error(UNKNOWN);
-  const { coupons } = answer;
-  void automaticDiscounts.change(() => {
-    for (const coupon of coupons) cartService.addCoupon(coupon);
-  });
+
+  const { coupons = [], result: [found] = [] } = answer ?? {};
+  const value = amountIn(found?.value);
+  if (found && !(new Date(found.end) > platform.clock.now())) ctrl.showAlert("Cupom Expirado");
+  else if (found && value) {
+    const { couponCode: indentifierCode, valueType: type } = found;
+    try {
+      cartService.replaceDiscount({ value, indentifierCode, type, source: "COUPON" });
+      if (customer) customer.coupon = { couponCode: indentifierCode, value };
+    } catch {
+      // More was paid than the sale would cost, as the operator has read.
+    }
+  } else if (found || !coupons.length) ctrl.showAlert("Cupom não encontrado");
+  else
+    void automaticDiscounts.change(() => {
+      for (const coupon of coupons) cartService.addCoupon(coupon);
+    });
 }
 
 export function showCoupons(this: CartCtrl): void {

@@ -14,6 +14,12 @@ export function showDiscountCoupon(this: CartCtrl): boolean {
   return this.cart.totalDiscount > 0 || this.cart.giftsQuantity > 0;
 }
 
+/** While discounts are sought the bar stays as it was, so that nothing jumps. */
+export function showsDiscountBar(this: CartCtrl): boolean {
+  if (!this.app.automaticDiscounts.running) this.hasDiscountBar = this.showDiscountCoupon();
+  return this.hasDiscountBar;
+}
+
 export function showDiscountDetails(this: CartCtrl): void {
   const lines = this.cart.discounts.map(
     ({ source, value }) => `${labels[source] ?? ""}${String(value).replace(".", ",")}`,

@@ -135,6 +135,15 @@ test("where the terminal may not sell any more, its operator is signed out", asy
   expect(app.userService.isAuthenticated()).toBe(false);
 });
 
+test.each([
+  ["1010", 1],
+  ["2020", 0],
+])("of a sale with coupon 1010, coupon %s is used up %i times", async (couponCode, times) => {
+  const customer = { documentType: "CPF", document: "52998224725", coupon: { couponCode, value: 1 } };
+  await close([stored], { customer, discounts: [{ source: "COUPON", indentifierCode: "1010", value: 1 }] });
+  expect(await callsTo(world, "/v1/discountcoupon/confirmation/")).toHaveLength(times);
+});
+
 test("the sale's confirmation is sent until it arrives", async () => {
   await disturb(world, { path: "/v1/salesintegration/confirm", status: 500, times: 2 });
   const end = close();

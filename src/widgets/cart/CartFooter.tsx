@@ -9,10 +9,10 @@ interface Props {
 
 /** What the sale as a whole has brought the customer, what can be done with it, and the way on. */
 export function CartFooter({ ctrl }: Props) {
-  const { cart } = ctrl;
+  const { app, cart } = ctrl;
   return (
     <>
-      {ctrl.showDiscountCoupon() && <Discounts ctrl={ctrl} />}
+      {ctrl.showsDiscountBar() && <Discounts ctrl={ctrl} />}
       <div class="cart-actions">
         {toolsOf(ctrl).map(({ label, icon: Icon, disabled, count, open }) => (
           <button type="button" key={label} disabled={disabled} onClick={open}>
@@ -27,7 +27,7 @@ export function CartFooter({ ctrl }: Props) {
           </button>
         )}
         <button type="submit" disabled={!ctrl.canAct} onClick={() => ctrl.doAction()}>
-          {ctrl.actionLabel()}
+          {app.automaticDiscounts.running ? "Buscando descontos..." : ctrl.actionLabel()}
         </button>
       </div>
     </>
@@ -38,7 +38,7 @@ function Discounts({ ctrl }: Props) {
   const { totalDiscount, giftsQuantity } = ctrl.cart;
   return (
     <div class="cart-discounts">
-      Descontos: <b>{formatMoney(totalDiscount)}</b>
+      Descontos: <b>{ctrl.app.automaticDiscounts.running ? "..." : formatMoney(totalDiscount)}</b>
       <button type="button" onClick={() => ctrl.showDiscountDetails()}>
         Ver detalhes
       </button>
