@@ -46,6 +46,10 @@ export function startingData() {
         discount: { type: "PERCENT", max: 15 },
       },
     ],
+    prescriptions: [
+      { code: "8001", items: [{ productCode: "3003", quantity: 1 }], isSold: false },
+      { code: "8002", items: [{ productCode: "3003", quantity: 2 }], isSold: false },
+    ],
     giftCards: [
       { cardNumber: "700100000000000000016", password: "1234", ...account(150) },
       { cardNumber: "700100000000000000027", password: "1234", ...account(20) },

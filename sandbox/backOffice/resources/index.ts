@@ -15,6 +15,7 @@ import { loyalty } from "./loyalty";
 import { messages } from "./messages";
 import { paymentPlans } from "./paymentPlans";
 import { phonePayments } from "./phonePayments";
+import { prescriptions } from "./prescriptions";
 import { printers } from "./printers";
 import { products } from "./products";
 import { sales } from "./sales";
@@ -44,6 +45,7 @@ export const resources: Resource[] = [
   messages,
   paymentPlans,
   phonePayments,
+  prescriptions,
   printers,
   products,
   sales,
