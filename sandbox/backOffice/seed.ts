@@ -2,6 +2,7 @@ import type { Digits } from "../../src/foundation/BaseConfig";
 import type { MailRequest } from "../../src/foundation/MailService";
 import { Books } from "./Books";
 import { customers } from "./customers";
+import { discountRules } from "./discountRules";
 import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
 import { products, styles } from "./products";
@@ -38,14 +39,7 @@ export function startingData() {
       { couponCode: "1010", value: 10, valueType: "PERCENT", end: "2099-12-31T23:59:59-03:00" },
       { couponCode: "2020", value: 20, valueType: "VALUE", end: "2020-12-31T23:59:59-03:00" },
     ],
-    discountRules: [
-      {
-        productCode: "1002",
-        code: "7",
-        description: "Peça de mostruário",
-        discount: { type: "PERCENT", max: 15 },
-      },
-    ],
+    discountRules: discountRules(),
     prescriptions: [
       { code: "8001", items: [{ productCode: "3003", quantity: 1 }], isSold: false },
       { code: "8002", items: [{ productCode: "3003", quantity: 2 }], isSold: false },

@@ -6,6 +6,7 @@ import { configuration } from "./configuration";
 import { covenants } from "./covenants";
 import { customers } from "./customers";
 import { devices } from "./devices";
+import { discountRules } from "./discountRules";
 import { discounts } from "./discounts";
 import { favorites } from "./favorites";
 import { financial } from "./financial";
@@ -36,6 +37,7 @@ export const resources: Resource[] = [
   covenants,
   customers,
   devices,
+  discountRules,
   discounts,
   favorites,
   financial,
