@@ -50,7 +50,7 @@ export class ProductDiscountsCtrl {
     const { automatic, discountResult } = this.params;
     const rules = this.discountType?.discountRules ?? [];
     // Where the back office decides on the amount, it also knows who may give it.
-    if (automatic || discountResult) Object.assign(this, offeredRules(rules, role, this.price));
+    if (automatic) Object.assign(this, offeredRules(rules, role, this.price));
     else this.discounts = rules;
 
     const { discount_rule_automatic_application } = this.app.configService.config.business;
