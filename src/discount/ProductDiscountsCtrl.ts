@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import type { CartDiscount } from "../cart/CartDiscount";
 import type { CartItem } from "../cart/CartItem";
+import { amountIn } from "../foundation/values";
 import { HIDDEN_DISCOUNTS_EXHIBITION } from "../shell/permissions";
 import { SupervisorForm } from "../shell/SupervisorForm";
 import type { ScreenName } from "../shell/states";
@@ -109,8 +110,9 @@ export class ProductDiscountsCtrl {
     const { alertService, cartService, logService } = this.app;
     const { item } = this.params;
     const { max, type } = rule.discount ?? {};
-    if (!rule.code || !max || !type) return false;
-    const discount: CartDiscount = { source: "RULE", value: max, type, externalId: rule.code };
+    const value = amountIn(max);
+    if (!rule.code || !value || !type) return false;
+    const discount: CartDiscount = { source: "RULE", value, type, externalId: rule.code };
     if (item && this.priceAfter(rule) < 0) {
       alertService.info(
         "Desconto não poderá ser aplicado, pois o valor do desconto deixa produto com valor negativo!",
