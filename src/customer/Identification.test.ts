@@ -187,6 +187,16 @@ test("a store that sells only in its state does so also to one of several", asyn
   expect([outcome, app.cartService.cart.customer]).toEqual(["nobody", undefined]);
 });
 
+test("an employee says his number also as one of several", async () => {
+  set({ request_employee_id_comfirmation: true });
+  world.backOffice.data.customers.reverse();
+  await begin(identification.searchByType("familia@example.com", "EMAIL"));
+  await selectLast();
+  await select();
+  expect(messages()).toEqual(["Matrícula inválida!"]);
+  expect(app.cartService.cart.customer).toBeUndefined();
+});
+
 test("who is not selected, or can't be, leaves the sale as it was, and the ways to identify are open", async () => {
   await begin(identification.doDefaultCustomerSearch(CLIENT));
   details()?.cancel();
