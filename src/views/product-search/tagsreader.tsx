@@ -1,5 +1,6 @@
 import type { TagsReaderModal } from "../../capture/vak/TagsReaderModal";
 import { Screen } from "../../widgets/Screen";
+import "../../themes/reading.css";
 
 export default function TagsReader({ ctrl }: { ctrl: TagsReaderModal }) {
   const cancel = (
@@ -16,5 +17,9 @@ export default function TagsReader({ ctrl }: { ctrl: TagsReaderModal }) {
       Digitar Etiqueta Interna
     </button>
   );
-  return <Screen title={ctrl.title} before={cancel} footer={without} />;
+  return (
+    <div class="tags-reader">
+      <Screen title={ctrl.title} before={cancel} footer={<div class="stack">{without}</div>} />
+    </div>
+  );
 }
