@@ -12,10 +12,10 @@ import type { SimulatedReader } from "./simulatedReader";
 type Request = Omit<EFTCallbackRequest, "action">;
 
 /** What is asked of a card that can't be read. */
-const typedFields = [
-  ["entraNumero", "Número do cartão"],
-  ["entraDataValidade", "Validade (MMAA)"],
-  ["entraCodigoSeguranca", "Código de segurança"],
+const typedFields: Request[] = [
+  { function: "entraNumero", label: "Número do cartão", iMinimoDigitos: 13, iMaximoDigitos: 19 },
+  { function: "entraDataValidade", label: "Validade (MMAA)" },
+  { function: "entraCodigoSeguranca", label: "Código de segurança", tamanhoMax: 4 },
 ];
 
 /** One call of the app, from the reader's side. */
@@ -81,8 +81,7 @@ export class ReaderTurn {
     reader.wantsCard = false;
     if (typeof reader.offered === "string") return reader.offered;
     this.card = reader.offered ?? this.card;
-    if (this.card.isTyped)
-      for (const [asked, label] of typedFields) await this.ask({ function: asked, label });
+    if (this.card.isTyped) for (const field of typedFields) await this.ask(field);
     return undefined;
   }
 
@@ -95,13 +94,19 @@ export class ReaderTurn {
   }
 
   finish(result: EFTTransactionResult = {}): void {
-    this.isOver = true;
+    this.end();
     this.onResult(result);
   }
 
   refuse(MensagemErro: string, CodigoRetornoFuncao = 1): void {
     this.reader.display = MensagemErro;
-    this.isOver = true;
+    this.end();
     this.onFailure({ MensagemErro, CodigoRetornoFuncao });
+  }
+
+  /** What was asked until then needs no answer any more. */
+  private end(): void {
+    this.isOver = true;
+    this.isAsking = false;
   }
 }

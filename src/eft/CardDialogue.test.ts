@@ -156,6 +156,18 @@ test("whoever wants to leave is asked nothing more, and the reader hears it when
   expect(world.tef.turns).toHaveLength(1);
 });
 
+test("a reader that gives up while it asks is answered no more: it would take that for its next question's", async () => {
+  world.tef.plays.push(async (turn) => {
+    void turn.ask({ function: "entraNumero" });
+    await turn.wait(60_000);
+    turn.refuse("TEMPO ESGOTADO");
+  });
+  const refused = expect(new CardDialogue(world.app).run({ transactionType: 38 })).rejects.toThrow("TEMPO");
+  await world.clock.advance(60_000);
+  await refused;
+  expect([world.tef.turns.at(-1)?.answers, world.app.popups.layers]).toEqual([[], []]);
+});
+
 test("neither a card nor what is typed for it reaches the log, nor do the keys to the card server", async () => {
   const { app } = world;
   const logged: string[] = [];

@@ -48,7 +48,10 @@ async function payByCard(
 }
 
 test("an approved card is in the sale as the back office wants it, and the sale goes on", async () => {
-  const { read, payments, screen, charged, app } = await payByCard("CREDIT_WITH_INSTALMENTS");
+  const method = "CREDIT_WITH_INSTALMENTS";
+  const { read, payments, screen, charged, app } = await payByCard(method, {}, (_config, { tef }) => {
+    tef.plays.push((turn) => turn.approve({ NomeOperadora: " " }));
+  });
   expect(await read()).toEqual([]);
   expect(charged()).toMatchObject({ ValorTransacao: "10000", CodigoTransacao: "1", NumeroParcelas: "1" });
   expect(payments()).toMatchObject([
@@ -59,6 +62,9 @@ test("an approved card is in the sale as the back office wants it, and the sale 
       paymentValue: 100,
       installments: [],
       paymentAuthorizationNSU: expect.any(String),
+      paymentAuthorizerBrandName: "VISA",
+      paymentAuthorizerCode: "1",
+      vanCode: "5",
       paymentDate: expect.stringMatching(/-03:00$/),
     },
   ]);
@@ -72,11 +78,18 @@ const plan = { code: 7, instalments, discount: 3, charges: 2, totalValue: 97, do
 test.each<[string, Partial<CurrentPayment>, cents: string]>([
   ["its total without what is paid before", { plan }, "9000"],
   ["the payment without its discount, for a card of the store", { plan, privateLabel: true }, "9700"],
-  ["the payment where it names no total", { plan: { code: 7 } }, "10000"],
+  [
+    "the payment where only the card's authoriser knows the total",
+    { plan: { code: 7, instalments: [], totalValue: 0, downPaymentValue: 7 } },
+    "10000",
+  ],
 ])("a plan charges %s", async (_what, payment, cents) => {
   const { read, charged, payments } = await payByCard("CREDIT", payment);
   await read();
-  expect(charged()?.ValorTransacao).toBe(cents);
+  expect(charged()).toMatchObject({
+    ValorTransacao: cents,
+    NumeroParcelas: payment.plan === plan ? "2" : "1",
+  });
   if (payment.plan === plan)
     expect(payments()[0]).toMatchObject({
       paymentValue: 97,
@@ -143,4 +156,15 @@ test("on a terminal that is the reader itself the operator can turn back, once t
   expect(await read()).toEqual([]);
   expect(screen()).toBe("calderine.paymentmethods");
   expect(world.backOffice.data.books.entries).toEqual([]);
+});
+
+test("a reader that falls silent can be left, and charges nothing any more", async () => {
+  const { ctrl, screen, world, state } = await payByCard("CREDIT", { paymentValue: 99.52 });
+  expect(ctrl.isBackButtonVisible()).toBe(false);
+  await world.clock.advance(70 * SECOND);
+  expect(ctrl.isBackButtonVisible()).toBe(true);
+  ctrl.goBack();
+  await world.clock.advance(31 * SECOND);
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  expect(state()).toEqual([]);
 });

@@ -50,6 +50,6 @@ function productFields({ configService, eftService }: App, result: EFTTransactio
   return {
     paymentAuthorizerCode: CodigoOperadora,
     vanCode: withoutZeros(CodigoRede),
-    paymentAuthorizerBrandName: (NomeOperadora ?? NomeBandeiraCartao)?.trim(),
+    paymentAuthorizerBrandName: NomeOperadora?.trim() || NomeBandeiraCartao?.trim(),
   };
 }

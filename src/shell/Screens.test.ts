@@ -32,6 +32,8 @@ test("every controller is the class of its file, serves a screen, and that has i
 
 test("a screen gets the parameters it declares, as they are, and no others", async () => {
   const saleDocuments = ["receipt"];
+  app.cartService.initCart();
+  app.closingService.close = () => new Promise(() => {});
   await app.screens.go("calderine.paymentresult", {
     saleDocuments,
     parkingProcessed: undefined,

@@ -122,20 +122,28 @@ export class DefaultEFTService extends EFTServiceBase {
     });
   }
 
-  /** Settles with the kit's first result or failure; every request of the kit gets its one answer, also later. */
+  /** Settles with the kit's first result or failure. Every request gets its one answer, while the kit waits for it. */
   private call(
     operation: "executeTransaction" | "undoTransaction" | "confirmTransaction",
     parameters: Parameter[],
     answer: (request: EFTCallbackRequest) => Promise<EFTCallbackResponse>,
   ): Promise<EFTTransactionResult> {
     const kit = this.app.platform.tef as Tef;
+    let isOver = false;
     return new Promise((resolve, reject) => {
       kit[operation](
         async (result) => {
-          if (isRequest(result)) kit.sendCallbackResponse(await answer(result));
-          else resolve(result);
+          if (isRequest(result)) {
+            const response = await answer(result);
+            // Its next transaction would take a late one for its own.
+            if (!isOver) kit.sendCallbackResponse(response);
+          } else {
+            isOver = true;
+            resolve(result);
+          }
         },
         ({ MensagemErro, CodigoRetornoFuncao }) => {
+          isOver = true;
           this.app.logService.info("Zemta Error: ", { MensagemErro, CodigoRetornoFuncao });
           reject(Object.assign(new Error(MensagemErro), { data: { code: CodigoRetornoFuncao } }));
         },

@@ -50,10 +50,13 @@ test("a sale has one order, and its cards are told apart by how they are paid", 
   expect(entries.map(({ history }) => history)).toEqual(ways.map(() => ["authorise", "confirm"]));
 });
 
-test("a payment that the customer cancels says so, and leaves nothing to undo", async () => {
+test("a payment that the customer cancels says so, and leaves neither anything to undo nor an old order", async () => {
   world.lio.refusal = "PAYMENT_CANCELLED";
   await expect(pay({ transactionType: DEBIT })).rejects.toThrow("Transação cancelada");
   expect(app.paymentProcessor.containsPayment(app.cartService.cart.nsu)).toBe(false);
+  app.cartService.addItem(product({ productCode: "1002" }));
+  await pay({ transactionType: DEBIT });
+  expect(world.lio.orders.map(({ items }) => items.length)).toEqual([1, 2]);
 });
 
 test("a sale given up, also by the end of the app, loses its order; the cards are undone by hand", async () => {

@@ -19,7 +19,7 @@ const PMNT_CANCELLED = "PAYMENT_CANCELLED";
 
 /** A terminal that takes cards by itself, and knows payments by the number of their sale. */
 export class LioEFTService extends EFTServiceBase {
-  /** The order that the terminal has, and the payments of its sale: numbers come again every day. */
+  /** The order under which a card has paid, and the payments of its sale: numbers come again every day. */
   private order: { nsu: number; salePayments: object } | undefined;
 
   constructor(app: App) {
@@ -33,18 +33,19 @@ export class LioEFTService extends EFTServiceBase {
   }
 
   async executeTransaction(transaction: EFTTransactionParameters): Promise<EFTTransactionResult> {
-    const { cart } = this.app.cartService;
+    const { nsu, salePayments } = this.app.cartService.cart;
     const kit = this.kit as Lio;
     try {
       await kit.isBound({}).catch(() => kit.bind({}));
-      if (this.order?.salePayments !== cart.salePayments) await this.placeOrder(kit);
+      if (this.order?.salePayments !== salePayments) await this.placeOrder(kit);
       const result = await kit.checkout({
-        nsu: cart.nsu,
+        nsu,
         amount: Number(inCents(transaction.amount)),
         installments: transaction.instalmentsNumber ?? 1,
         paymentMethod: paymentMethodOf(transaction) as number,
       });
-      return { ...result, NSU: result.NSU || `${cart.nsu}` };
+      this.order = { nsu, salePayments };
+      return { ...result, NSU: result.NSU || `${nsu}` };
     } catch (failure) {
       const message = messageOf(failure, "");
       throw new Error(message === PMNT_CANCELLED ? "Transação cancelada" : message);
@@ -71,7 +72,7 @@ export class LioEFTService extends EFTServiceBase {
   }
 
   private async placeOrder(kit: Lio): Promise<void> {
-    const { nsu, fiscalItems, salePayments } = this.app.cartService.cart;
+    const { nsu, fiscalItems } = this.app.cartService.cart;
     const items = fiscalItems.map(({ productCode, productDescription, unitValue, quantitySold }) => ({
       sku: productCode,
       name: productDescription,
@@ -79,7 +80,6 @@ export class LioEFTService extends EFTServiceBase {
       quantity: quantitySold,
     }));
     await kit.placeOrder({ nsu, items });
-    this.order = { nsu, salePayments };
   }
 }
 

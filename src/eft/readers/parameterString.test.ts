@@ -41,6 +41,7 @@ test.each<[Partial<TefServer>, string[]]>([
   ],
   [{ establishmentCode: "12345" }, ["NUMESTAB=2345;NUMESTABTEF=12345;"]],
   [{ storeNumber: 3, storeCnpj: "99" }, ["CodigoEmpresaSiTef=00000003;NUMLOJA=3;", "CNPJESTAB=99;"]],
+  [{ storeNumber: null as never }, ["CodigoEmpresaSiTef=00000012;NUMLOJA=0012;"]],
   [
     {
       host: "https://tef",

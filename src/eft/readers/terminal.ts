@@ -22,7 +22,9 @@ export interface EFTActivation {
 export function eftTerminal({ configService: { config }, eftService }: App): Terminal {
   const activation = eftService.getActivation();
   if (activation) return activation.eftTerminal;
-  const { establishmentCode, storeNumber = "", storeCnpj } = config.tefserver;
+  const { establishmentCode, storeCnpj } = config.tefserver;
+  // Null where the back office names none.
+  const storeNumber = config.tefserver.storeNumber ?? "";
   return {
     companyNumber: nonZeroFb(establishmentCode, config.companyNumber),
     storeNumber: storeNumber === "" ? nonZeroFb(config.eftStoreNumber, config.storeNumber) : storeNumber,

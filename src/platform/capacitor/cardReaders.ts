@@ -23,10 +23,10 @@ interface ZemtaMobilePlugin {
   sendCallbackResponse(response: EFTCallbackResponse): Promise<void>;
 }
 
-/** Calls back for every request and for the result; after a failure with nothing and what went wrong. */
+/** Calls back for every request and for the result, which may be nothing; after a failure with what went wrong. */
 type PluginOperation = (
   options: { parameters: string },
-  onAnswer: (result: EFTCallbackRequest | EFTTransactionResult | null, failure?: PluginFailure) => void,
+  onAnswer: (result?: EFTCallbackRequest | EFTTransactionResult | null, failure?: PluginFailure) => void,
 ) => Promise<string>;
 
 interface PluginFailure {
@@ -49,11 +49,10 @@ export async function tefOfDevice(): Promise<Tef | undefined> {
   const operation =
     (name: "executeTransaction" | "undoTransaction" | "confirmTransaction"): TefOperation =>
     (onResult, onFailure, parameters) => {
-      const fail = ({ message = "", data }: PluginFailure = {}) =>
-        onFailure({ MensagemErro: message, ...data });
-      plugin[name]({ parameters }, (result, failure) => (result ? onResult(result) : fail(failure))).catch(
-        fail,
-      );
+      const fail = ({ message = "", data }: PluginFailure) => onFailure({ MensagemErro: message, ...data });
+      plugin[name]({ parameters }, (result, failure) =>
+        failure ? fail(failure) : onResult(result ?? {}),
+      ).catch(fail);
     };
   return {
     isProviderSupported: (provider) => supported.includes(provider),

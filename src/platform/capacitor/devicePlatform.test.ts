@@ -55,12 +55,13 @@ test("the card reader's kit asks and answers through its plugin", async () => {
       sendCallbackResponse: { stringRetorno: "12" },
     });
   callbacks.executeTransaction?.({ NSU: "7" });
+  callbacks.executeTransaction?.();
   callbacks.executeTransaction?.(null, { message: "Recusado", data: { CodigoRetornoFuncao: 5 } });
   tef?.undoTransaction(hear, hear, "");
   const missing = { MensagemErro: expect.stringContaining("not implemented") };
   await expect
     .poll(() => heard)
-    .toEqual([{ NSU: "7" }, { MensagemErro: "Recusado", CodigoRetornoFuncao: 5 }, missing]);
+    .toEqual([{ NSU: "7" }, {}, { MensagemErro: "Recusado", CodigoRetornoFuncao: 5 }, missing]);
 });
 
 test("the printers' kit lists them and prints through its plugin", async () => {
