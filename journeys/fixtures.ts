@@ -83,4 +83,4 @@ export async function fillCart(app: Place, ...codes: string[]): Promise<void> {
 }
 
 /** What the frame shows of the sale's money, below every screen. */
-export const total = (page: Page) => page.getByRole("contentinfo").filter({ hasText: "Total" });
+export const total = (page: Place) => page.getByRole("contentinfo").filter({ hasText: "Total" });
