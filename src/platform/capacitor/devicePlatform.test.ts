@@ -72,3 +72,16 @@ test("the printers' kit lists them and prints through its plugin", async () => {
   await printer?.print(job);
   expect(asked.print).toEqual(job);
 });
+
+test("a handheld's scanner reads through its plugin; one that is missing is not there", async () => {
+  const { ct60OfDevice, scannerOfDevice } = await import("./scanner");
+  const scanner = scannerOfDevice();
+  const heard: unknown[] = [];
+  const hear = (news: unknown) => heard.push(news);
+  scanner?.register(hear, hear);
+  await expect.poll(() => callbacks.register).toBeDefined();
+  callbacks.register?.({ code: "0012" });
+  callbacks.register?.(null, "ocupado");
+  await scanner?.unregister();
+  expect([heard, asked.unregister, ct60OfDevice()]).toEqual([["0012", "ocupado"], true, undefined]);
+});
