@@ -69,16 +69,16 @@ test("codes on the desk go to whatever reads in the app, or into its field", asy
   await page.goto("/");
   const app = page.frameLocator("iframe");
   await enter(app);
-  const shirt = page.getByRole("button", { name: "Camiseta básica" });
+  const codes = page.getByRole("region", { name: "Códigos" });
   const add = app.getByRole("button", { name: "Adicionar ao carrinho" });
   // The same one twice: it has to be held there a little longer.
   for (const amount of ["R$ 49,90", "R$ 99,80"]) {
     await expect(app.getByText("Toque para ler")).toBeVisible();
-    await shirt.click();
+    await codes.getByRole("button", { name: "Camiseta básica" }).click();
     await add.click();
     await expect(total(app)).toContainText(amount);
   }
   await app.getByRole("button", { name: "Informar Manualmente" }).click();
-  await page.getByRole("button", { name: "Calça jeans" }).click();
+  await codes.getByRole("button", { name: "Calça jeans" }).click();
   await expect(app.getByRole("heading", { name: "Calça jeans" })).toBeVisible();
 });
