@@ -2,8 +2,10 @@ import { expect, openSearch, test } from "./fixtures";
 
 test("a typed code leads to a product, which is a tap from the cart", async ({ page }) => {
   await openSearch(page);
-  // As fast as a scanner that works as a keyboard.
-  await page.getByLabel("Código").fill("7891000100103");
+  // A scanner that works as a keyboard is heard also when the field was left.
+  await page.getByRole("heading", { name: "Consulta de Produtos" }).tap();
+  await expect(page.getByLabel("Código")).not.toBeFocused();
+  await page.keyboard.type("7891000100103");
   await page.keyboard.press("Enter");
   await expect(page.getByRole("heading", { name: "Camiseta básica" })).toBeVisible();
   await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
