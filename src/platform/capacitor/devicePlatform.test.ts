@@ -40,6 +40,19 @@ test("the app starts on a device's plugins, and finds again what it kept there",
   await expect.poll(() => asked.exitApp).toBe(true);
 });
 
+test("a handheld's scanner reads through its plugin; one that is missing is not there", async () => {
+  const { ct60OfDevice, scannerOfDevice } = await import("./scanner");
+  const scanner = scannerOfDevice();
+  const heard: unknown[] = [];
+  const hear = (news: unknown) => heard.push(news);
+  scanner?.register(hear, hear);
+  await expect.poll(() => callbacks.register).toBeDefined();
+  callbacks.register?.({ code: "0012" });
+  callbacks.register?.(null, "ocupado");
+  await scanner?.unregister();
+  expect([heard, asked.unregister, ct60OfDevice()]).toEqual([["0012", "ocupado"], true, undefined]);
+});
+
 test("the card reader's kit asks and answers through its plugin", async () => {
   const { tefOfDevice } = await import("./cardReaders");
   const tef = await tefOfDevice();
