@@ -1,4 +1,5 @@
 import type { App } from "./app";
+import { BluebirdCaptureService } from "./capture/BluebirdCaptureService";
 import { CartService } from "./cart/CartService";
 import { PrescriptionsService } from "./cart/PrescriptionsService";
 import { FavoriteService } from "./catalog/FavoriteService";
@@ -34,6 +35,7 @@ const services = {
   favoriteService: FavoriteService,
   mediaService: MediaService,
   productService: ProductService,
+  bluebirdCaptureService: BluebirdCaptureService,
   prescriptionsService: PrescriptionsService,
   customerService: CustomerService,
   discountService: DiscountService,

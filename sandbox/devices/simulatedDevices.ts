@@ -8,6 +8,7 @@ import { SimulatedNetwork } from "./simulatedNetwork";
 import { SimulatedPermissions } from "./simulatedPermissions";
 import { SimulatedPrinter } from "./simulatedPrinter";
 import { SimulatedReader } from "./simulatedReader";
+import { SimulatedSled } from "./simulatedSled";
 
 /**
  * What the app finds around it. A new device is a line here, named as its port in `Platform`, with its simulation
@@ -24,6 +25,7 @@ export function simulatedDevices(platform: Device["platform"], clock: Clock, fet
     tef,
     lio: new SimulatedLio(tef),
     printer,
+    sled: new SimulatedSled(clock),
   };
 }
 

@@ -9,6 +9,7 @@ import type { Lio } from "./lio";
 import type { LogStore } from "./logStore";
 import type { Permissions } from "./permissions";
 import type { QuorPrint } from "./printer";
+import type { Sled } from "./sled";
 import type { KeyValueStore } from "./store";
 import type { Tef } from "./tef";
 
@@ -27,6 +28,7 @@ export interface Platform {
   tef?: Tef | undefined;
   lio?: Lio | undefined;
   printer?: QuorPrint | undefined;
+  sled?: Sled | undefined;
   fileWatch?: FileWatch | undefined;
   /** For whoever watches the app at work with a developer's tools. */
   console?: DebugConsole | undefined;
