@@ -5,7 +5,7 @@ import { ALARM_ON, productOf } from "../../devices/simulatedSled";
 import { Choice } from "../Choice";
 import { Panel } from "../Panel";
 
-const MOODS = { ready: "Pronto", late: "Demora", silent: "Mudo", refusing: "Recusa" } as const;
+const MOODS = { ready: "Pronto", late: "Lento", silent: "Mudo", refusing: "Recusa" } as const;
 const names = new Map(
   products().map(({ productCode, productDescription }) => [productCode, productDescription]),
 );
