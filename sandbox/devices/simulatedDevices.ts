@@ -8,6 +8,7 @@ import { SimulatedNetwork } from "./simulatedNetwork";
 import { SimulatedPermissions } from "./simulatedPermissions";
 import { SimulatedPrinter } from "./simulatedPrinter";
 import { SimulatedReader } from "./simulatedReader";
+import { SimulatedCt60, SimulatedScanner } from "./simulatedScanner";
 import { SimulatedSled } from "./simulatedSled";
 
 /**
@@ -22,6 +23,8 @@ export function simulatedDevices(platform: Device["platform"], clock: Clock, fet
     network: new SimulatedNetwork(clock, printer.watching(fetch)),
     permissions: new SimulatedPermissions(),
     camera: new SimulatedCamera(clock),
+    scanner: new SimulatedScanner(),
+    ct60: new SimulatedCt60(),
     tef,
     lio: new SimulatedLio(tef),
     printer,

@@ -9,6 +9,7 @@ import type { Lio } from "./lio";
 import type { LogStore } from "./logStore";
 import type { Permissions } from "./permissions";
 import type { QuorPrint } from "./printer";
+import type { Ct60Reader, Scanner } from "./scanner";
 import type { Sled } from "./sled";
 import type { KeyValueStore } from "./store";
 import type { Tef } from "./tef";
@@ -25,6 +26,8 @@ export interface Platform {
   logs?: LogStore | undefined;
   permissions?: Permissions | undefined;
   camera?: Camera | undefined;
+  scanner?: Scanner | undefined;
+  ct60?: Ct60Reader | undefined;
   tef?: Tef | undefined;
   lio?: Lio | undefined;
   printer?: QuorPrint | undefined;

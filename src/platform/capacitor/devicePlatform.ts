@@ -6,6 +6,7 @@ import { SplashScreen } from "@capacitor/splash-screen";
 import { StatusBar, Style } from "@capacitor/status-bar";
 import { onActivity } from "../browser/activity";
 import { fetchWire } from "../browser/fetchWire";
+import { onKey } from "../browser/keys";
 import { systemClock } from "../clock";
 import { localCode } from "../code";
 import type { Device } from "../device";
@@ -15,6 +16,7 @@ import { cameraOfDevice } from "./camera";
 import { lioOfDevice, tefOfDevice } from "./cardReaders";
 import { deviceFiles } from "./deviceFiles";
 import { printerOfDevice } from "./printer";
+import { ct60OfDevice, scannerOfDevice } from "./scanner";
 import { deviceIntegrity, fsWatchdog, networkAddress, runtimePermissions } from "./shellPlugins";
 import { sledOfDevice } from "./sled";
 
@@ -64,6 +66,7 @@ export async function devicePlatform(): Promise<Platform> {
     onLink: (handler) => ignoring(App.addListener("appUrlOpen", ({ url }) => handler(url))),
     onBackButton: (handler) => ignoring(App.addListener("backButton", handler)),
     onActivity,
+    onKey,
 
     hideSplash,
     defaultStatusBar: () => ignoring(StatusBar.setStyle({ style: Style.Default })),
@@ -78,6 +81,8 @@ export async function devicePlatform(): Promise<Platform> {
     device,
     console,
     camera: cameraOfDevice(),
+    scanner: scannerOfDevice(),
+    ct60: ct60OfDevice(),
     tef: await tefOfDevice(),
     lio: lioOfDevice(),
     printer: printerOfDevice(),
