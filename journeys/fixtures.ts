@@ -36,6 +36,18 @@ export async function signIn(page: Page, username = "operador", terminal = "/"):
   await page.getByRole("button", { name: "Entrar" }).click();
 }
 
+/** Signs in, and goes to where products are found by typing. */
+export async function openSearch(page: Page): Promise<void> {
+  await signIn(page);
+  await page.getByRole("button", { name: "Informar Manualmente" }).tap();
+}
+
+/** Holds a code before the camera. */
+export async function read(page: Page, code: string): Promise<void> {
+  await page.getByLabel("O que o aparelho lê").fill(code);
+  await page.getByRole("button", { name: "Ler", exact: true }).tap();
+}
+
 /** A finger that goes sideways over the screen at this height, and rests: a tap right after a throw does not count. */
 export async function drag(page: Page, y: number, from: number, to: number): Promise<void> {
   const session = await page.context().newCDPSession(page);
@@ -47,12 +59,11 @@ export async function drag(page: Page, y: number, from: number, to: number): Pro
   await touch("touchEnd");
 }
 
-/** Signs in, finds these products by their codes, and opens the cart. */
+/** Signs in, reads the codes of these products, and opens the cart. */
 export async function openCart(page: Page, ...codes: string[]): Promise<void> {
   await signIn(page);
   for (const code of codes) {
-    await page.getByLabel("Código").fill(code);
-    await page.keyboard.press("Enter");
+    await read(page, code);
     await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
   }
   await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
