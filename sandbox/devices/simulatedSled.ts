@@ -66,11 +66,11 @@ export class SimulatedSled implements Sled {
   }
 
   /** Whether it reads barcodes. */
-  get seesCodes(): boolean {
+  get listens(): boolean {
     return this.stream?.isReading === true && this.reader !== "SLED_RFID";
   }
   scan(code: string): void {
-    if (this.seesCodes) this.tell({ raw: code, productCode: "" });
+    if (this.listens) this.tell({ raw: code, productCode: "" });
   }
 
   takeOff(): void {

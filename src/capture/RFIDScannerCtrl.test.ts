@@ -49,7 +49,7 @@ describe("a tag", () => {
   test("that names no product is told, and the next one waits until that is read", async () => {
     const { app, lines, read } = await openReader();
     await read(epcOf("1001"), epcOf("9999"), epcOf("1002"));
-    expect(`${popupOf(app).request.message}`).toBe("Produto não encontrado!<br>Código: <b>9999</b>");
+    expect(`${popupOf(app).request.message}`).toBe("Produto não encontrado!<br/>Código: <b>9999</b>");
     expect(lines()).toHaveLength(1);
     await tap(app, "OK");
     expect(lines().map(([code]) => code)).toEqual(["1001", "1002"]);
@@ -117,7 +117,7 @@ test.each<[Partial<SimulatedSled>, Partial<Business>, message: string, button: s
   const { app } = await openReader(state, business);
   expect(popupOf(app).request.message).toBe(message);
   await tap(app, button);
-  expect(app.screens.current?.state.name).toBe(screen);
+  await expect.poll(() => app.screens.current?.state.name).toBe(screen);
 });
 
 test("a sled that was taken off reads again after it was chosen from the menu", async () => {

@@ -3,6 +3,7 @@ import type { RFIDScannerCtrl } from "../../../../capture/RFIDScannerCtrl";
 import { APP_NAME_DESC } from "../../../../foundation/AppFields";
 import { PowerSlider } from "../../../../widgets/PowerSlider";
 import { Screen } from "../../../../widgets/Screen";
+import "../../../../themes/reading.css";
 
 export default function RFIDScanner({ ctrl }: { ctrl: RFIDScannerCtrl }) {
   const { isConnecting, power, session } = ctrl;
@@ -18,7 +19,7 @@ export default function RFIDScanner({ ctrl }: { ctrl: RFIDScannerCtrl }) {
     <Screen title={APP_NAME_DESC} footer={footer}>
       <PowerSlider power={power} disabled={isCutOff || session.triggerPressed} />
       <div class="aim">
-        <Nfc size={128} aria-hidden />
+        <Nfc aria-hidden />
         <p>{isCutOff ? "Leitor RFID não conectado." : "Pressione o gatilho para ler os produtos."}</p>
         {isCutOff && (
           <button type="submit" onClick={() => ctrl.connect()}>
