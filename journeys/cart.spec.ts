@@ -19,7 +19,7 @@ test("quantities are changed, a product goes, and the rest goes to its payment",
   await page.clock.runFor(800);
 
   // Over the first line.
-  await drag(page, 110, 220, 60);
+  await drag(page, 170, 220, 60);
   await page.getByRole("dialog", { name: "Camiseta básica" }).getByRole("button", { name: "Remover" }).tap();
   await page.getByRole("button", { name: "Sim" }).tap();
   await expect(page.getByRole("heading", { name: "Camiseta básica" })).toBeHidden();

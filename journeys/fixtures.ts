@@ -28,12 +28,19 @@ export const test = base.extend<{ world: Running }, { server: Running }>({
 
 export { expect };
 
+/** The app in its page, or in its frame on the desk. */
+type Place = Pick<Page, "getByLabel" | "getByRole">;
+
 /** Opens a terminal, by default the configured one, and signs in. */
 export async function signIn(page: Page, username = "operador", terminal = "/"): Promise<void> {
   await page.goto(terminal);
-  await page.getByLabel("Usuário").fill(username);
-  await page.getByLabel("Senha").fill("1234");
-  await page.getByRole("button", { name: "Entrar" }).click();
+  await enter(page, username);
+}
+
+export async function enter(app: Place, username = "operador"): Promise<void> {
+  await app.getByLabel("Usuário").fill(username);
+  await app.getByLabel("Senha").fill("1234");
+  await app.getByRole("button", { name: "Entrar" }).click();
 }
 
 /** Signs in, and goes to where products are found by typing. */
@@ -59,14 +66,20 @@ export async function drag(page: Page, y: number, from: number, to: number): Pro
   await touch("touchEnd");
 }
 
-/** Signs in, reads the codes of these products, and opens the cart. */
+/** Signs in, finds these products by their codes, and opens the cart. */
 export async function openCart(page: Page, ...codes: string[]): Promise<void> {
   await signIn(page);
+  await fillCart(page, ...codes);
+}
+
+export async function fillCart(app: Place, ...codes: string[]): Promise<void> {
+  await app.getByRole("button", { name: "Informar Manualmente" }).click();
   for (const code of codes) {
-    await read(page, code);
-    await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
+    await app.getByLabel("Código").fill(code);
+    await app.getByLabel("Código").press("Enter");
+    await app.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
   }
-  await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
+  await app.getByRole("button", { name: "Carrinho", exact: true }).tap();
 }
 
 /** What the frame shows of the sale's money, below every screen. */

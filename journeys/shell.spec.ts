@@ -5,7 +5,7 @@ test("an operator who walks away finds the sign-in", async ({ page, world }) => 
   await signIn(page);
   await page.getByRole("button", { name: "Menu" }).tap();
   await page.clock.fastForward("10:00");
-  await expect(page.getByText("Olívia Operadora")).toBeVisible();
+  await expect(page.getByText("Olívia Operadora", { exact: true })).toBeVisible();
 
   await page.clock.fastForward("00:05");
   await expect(page.getByText("Sessão expirada!")).toBeVisible();

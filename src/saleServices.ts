@@ -7,7 +7,9 @@ import { FavoriteService } from "./catalog/FavoriteService";
 import { MediaService } from "./catalog/MediaService";
 import { ProductService } from "./catalog/ProductService";
 import { CustomerService } from "./customer/CustomerService";
+import { CashbackService } from "./discount/CashbackService";
 import { DiscountService } from "./discount/DiscountService";
+import { LoyaltyService } from "./discount/LoyaltyService";
 import { PaymentDiscounts } from "./discount/PaymentDiscounts";
 import { EWalletService } from "./eft/EWalletService";
 import { PaymentLinkService } from "./eft/PaymentLinkService";
@@ -40,6 +42,8 @@ const services = {
   prescriptionsService: PrescriptionsService,
   customerService: CustomerService,
   discountService: DiscountService,
+  cashbackService: CashbackService,
+  loyaltyService: LoyaltyService,
   paymentDiscounts: PaymentDiscounts,
   paymentService: PaymentService,
   eWalletService: EWalletService,

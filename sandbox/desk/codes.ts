@@ -32,9 +32,9 @@ const codes: Codes = {
     name: `Etiqueta ${piece}`,
     code: `000001${"2004".padStart(8, "0")}01${place}0`,
   })),
-  Clientes: customers.flatMap(({ cardNumber, document, name }) => [
-    { name: `CPF de ${name}`, code: document },
-    { name: `Cartão de ${name}`, code: cardNumber },
+  Clientes: customers.flatMap(({ cardNumber, document = "", documentType, name }) => [
+    { name: `${documentType} de ${name}`, code: document },
+    ...(cardNumber ? [{ name: `Cartão de ${name}`, code: cardNumber }] : []),
   ]),
   "Cartões e vales": [
     ...giftCards.map(({ cardNumber: code }) => ({ name: `Cartão ${code}`, code })),

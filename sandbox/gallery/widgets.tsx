@@ -8,6 +8,8 @@ import { Badge } from "../../src/widgets/Badge";
 import { ButtonFloat } from "../../src/widgets/ButtonFloat";
 import { CardReader } from "../../src/widgets/CardReader";
 import { Carousel } from "../../src/widgets/Carousel";
+import { DocumentEntry } from "../../src/widgets/DocumentEntry";
+import { DocumentField } from "../../src/widgets/DocumentField";
 import { DocumentSlides } from "../../src/widgets/DocumentSlides";
 import { EmailAutoComplete } from "../../src/widgets/EmailAutoComplete";
 import { EmailEntry } from "../../src/widgets/EmailEntry";
@@ -30,6 +32,7 @@ export type Pages = Partial<Record<string, () => ComponentChild>>;
 export function widgetsOf(app: App): Pages {
   const values = { price: 1234.56, newPrice: null as number | null, discount: 15 };
   const email = new EmailEntry(app);
+  const cpf = new DocumentEntry(app);
   const customers = listOfCustomers();
   const covenants = listOfCovenants(5);
   const pages = { pageNumber: 1, totalPages: 10, pageSize: 20, totalCount: 200 };
@@ -71,6 +74,7 @@ export function widgetsOf(app: App): Pages {
             values.discount = discount;
           }}
         />
+        <DocumentField entry={cpf} label="CPF" />
         <EmailAutoComplete entry={email} required />
         <Facts
           facts={{ "Preço novo": values.newPrice ?? "nenhum", "E-mail": email.defaultEmail ?? "nenhum" }}

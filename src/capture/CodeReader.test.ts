@@ -125,3 +125,17 @@ test("a scanner that can't be used is logged", async () => {
     ["Erro ao remover callback do pluign do scanner: ocupado"],
   ]);
 });
+
+test("whoever reads is at work, though he never touches the screen", async () => {
+  const { app, clock, scanner } = open({ scanner: "wait" });
+  let isOver = false;
+  app.events.on("IdleTimeout", () => {
+    isOver = true;
+  });
+  app.idleWatcher.watch();
+  for (let minutes = 0; minutes < 20; minutes += 9) {
+    await clock.advance(9 * 60_000);
+    scanner.read("1");
+  }
+  expect(isOver).toBe(false);
+});

@@ -56,7 +56,9 @@ export class CodeReader {
         this.app.logService.error(failure);
       }
     };
-    if (this.visit.ended || (source === "scanner" && scanner === "drop" && this.resting)) return;
+    if (this.visit.ended) return;
+    this.app.idleWatcher.active();
+    if (source === "scanner" && scanner === "drop" && this.resting) return;
     await (source === "scanner" && scanner === "atOnce" ? this.during(deal) : this.rest(deal));
   }
 

@@ -1,7 +1,6 @@
 import type { App } from "../app";
-import { applyCnpjMask, applyCpfMask } from "../foundation/documents";
+import { formatDocument } from "../foundation/documents";
 import { NEW_ORDER } from "../shell/home/menu";
-import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
 import * as changes from "./screen/changes";
 import * as clearing from "./screen/clearing";
@@ -165,24 +164,16 @@ export class CartCtrl {
   }
 
   get isIdentified(): boolean {
-    return Boolean(this.cart.customer?.customerId) || this.validateFields();
+    return this.app.customerService.isIdentified(this.cart.customer);
   }
 
   get documentoFormatado(): string | undefined {
     const { document, documentType } = this.cart.customer ?? {};
-    if (document && documentType === "CPF") return applyCpfMask(document);
-    return document && documentType === "CNPJ" ? applyCnpjMask(document) : document;
+    return formatDocument(document, documentType);
   }
 
-  get canIdentifyCustomer(): boolean {
-    return this.app.screens.isBuilt(this.identificationScreen);
-  }
   async identifyCustomer(): Promise<void> {
-    await this.app.utilService.navigateWithoutHistory(this.identificationScreen);
-  }
-  private get identificationScreen(): ScreenName {
-    const unified = this.business.unified_customer_identification_enabled === true;
-    return unified ? "calderine.customer" : "calderine.customermenu";
+    await this.app.customerService.goToHomeCustomerMenu();
   }
 
   /** An order that is ready to be packed is complete. */

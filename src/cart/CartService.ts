@@ -10,6 +10,7 @@ import * as addToCart from "./service/addToCart";
 import * as automaticDiscounts from "./service/automaticDiscounts";
 import { getCurrentCartAction } from "./service/cartAction";
 import * as checks from "./service/checks";
+import { changeCustomer } from "./service/customer";
 import * as editLines from "./service/editLines";
 import * as freight from "./service/freight";
 import * as newSale from "./service/newSale";
@@ -45,6 +46,7 @@ export class CartService {
   initCart = newSale.initCart;
   reloadNSU = newSale.reloadNSU;
   getCurrentCartAction = getCurrentCartAction;
+  changeCustomer = changeCustomer;
 
   doAddToCart = addToCart.doAddToCart;
   checkInjectItemBatch = addToCart.checkInjectItemBatch;

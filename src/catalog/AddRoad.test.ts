@@ -121,7 +121,7 @@ describe("a restricted product", () => {
     ],
   });
   beforeEach(() => {
-    app.cartService.cart.customer = { document: "39053344705" };
+    app.cartService.cart.customer = { customerId: "8" };
   });
 
   test.each([

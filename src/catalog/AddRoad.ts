@@ -97,10 +97,10 @@ export class AddRoad {
   }
 
   private async passRestrictions(product: SaleInfo): Promise<void> {
-    const { cartService, productService } = this.app;
+    const { cartService, customerService, productService } = this.app;
     const blocked = productService.handleItemBlockingRestrictions(
       product,
-      !cartService.cart.customer,
+      !customerService.isIdentified(cartService.cart.customer),
       async ({ requiredPermission }) => {
         if (requiredPermission) await this.requirePermission(requiredPermission);
         return !requiredPermission;

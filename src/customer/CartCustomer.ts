@@ -8,11 +8,16 @@ export interface CustomerAddress {
   addressComplement?: string;
   neighborhood?: string;
   city?: string;
+  /** Of the national statistics office. */
   cityCode?: string;
   state?: string;
+  country?: string;
 }
 
-/** The customer of the sale, as identified. */
+/**
+ * A customer as the back office knows him, with what the app adds. What else the back office sends travels along and
+ * goes back as it came.
+ */
 export interface CartCustomer {
   document?: string;
   /** "CPF", "CNPJ", "PASSPORT" or "RNE". */
@@ -23,19 +28,30 @@ export interface CartCustomer {
   email?: string;
   customerId?: string;
   custumerCode?: string;
-  employee?: boolean;
-  /** Points are his own for each programme; the first one counts. */
-  loyaltyPrograms?: { category?: string; points?: number }[];
-  /** Reais. */
-  vouchersBalance?: number;
-  /** Store credit that is left to him, in reais. */
-  avaliableCredit?: number;
-  /** Methods that he may pay by beside those of the store. */
-  avaliablePaymentMethods?: string[];
-  /** "INACTIVE" or "NO_DATA": his face is not known; "OFFLINE": nobody can tell. */
-  faceBiometryStatus?: string;
   phoneNumber?: string;
   address?: CustomerAddress;
+  /** What the operator is to read about him when the form finds him. */
+  customerWarnings?: string[];
+
+  employee?: boolean;
+  /** Of an employee, and what he gave as such. */
+  registration?: string;
+  registrationConfirm?: string;
+  /** Per cent. */
+  employeeDiscountPercentage?: number;
+  /** Points are his own for each programme; the first one counts. */
+  loyaltyPrograms?: { name?: string; category?: string; iconUrl?: string; points?: number }[];
+  loyaltyParticipant?: boolean;
+  /** Reais. */
+  vouchersBalance?: number;
+  coupon?: { couponCode: string; value: number };
+
+  /** Store credit that is left to him, in reais; then what of it he may draw in cash. */
+  avaliableCredit?: number;
+  avaliableCreditFinancialItems?: number;
+  avaliableFastCashWithdraw?: number;
+  /** Methods that he may pay by beside those of the store. */
+  avaliablePaymentMethods?: string[];
   /** Of his store card, with the code of its authoriser. */
   cardNumber?: string;
   processor?: Digits;
@@ -43,5 +59,6 @@ export interface CartCustomer {
   dueDate?: Digits;
   /** He is to be offered payment-protection insurance. */
   offerCustomerInsurance?: boolean;
-  coupon?: { couponCode: string; value: number };
+  /** "INACTIVE" or "NO_DATA": his face is not known; "OFFLINE": nobody can tell. */
+  faceBiometryStatus?: string;
 }

@@ -4,7 +4,9 @@ import { popupOf, tap } from "../../sandbox/operator";
 import { signedIn } from "../../sandbox/sale";
 import { callsTo } from "../../sandbox/steer";
 import type { CartCustomer } from "../customer/CartCustomer";
-import { type Field, FiscalCustomerModal } from "./FiscalCustomerModal";
+import type { PersonField } from "../customer/personFields";
+import type { DocumentType } from "../foundation/documents";
+import { FiscalCustomerModal } from "./FiscalCustomerModal";
 
 const ana: CartCustomer = { document: "39053344705", documentType: "CPF", name: "Ana", customerId: "8" };
 
@@ -13,20 +15,19 @@ async function open(customer?: CartCustomer, mandatoryFields: string[] = [], kee
   const form = new FiscalCustomerModal(world.app, { customer, mandatoryFields, keepsFilledFields });
   const recipient = form.open();
   await settled();
-  const field = (name: Field["name"]) =>
-    [form.documentType, ...form.personFields, ...form.addressFields].find(
-      (each) => each.name === name,
-    ) as Field;
-  const fill = async (values: Partial<Record<Field["name"], string>>) => {
-    for (const [name, value] of Object.entries(values)) form.change(field(name as Field["name"]), value);
+  const field = (name: PersonField["name"]) =>
+    [...form.personFields, ...form.addressFields].find((each) => each.name === name) as PersonField;
+  const fill = async (values: Partial<Record<PersonField["name"], string>>) => {
+    for (const [name, value] of Object.entries(values))
+      form.change(field(name as PersonField["name"]), value);
     await settled();
   };
-  const textOf = (name: Field["name"]) => form.textOf(field(name));
-  return { world, app: world.app, form, recipient, field, fill, textOf };
+  const textOf = (name: PersonField["name"]) => form.textOf(field(name));
+  return { world, app: world.app, form, recipient, fill, textOf };
 }
 
 test("of a customer only what was asked for gets onto the document", async () => {
-  const { form, recipient } = await open({
+  const { form, recipient, textOf } = await open({
     ...ana,
     stateRegistration: "123456",
     address: { city: "Santos" },
@@ -39,24 +40,29 @@ test("of a customer only what was asked for gets onto the document", async () =>
     documentType: "CPF",
     email: "ana@example.com",
   });
+  form.document.type = "CNPJ";
+  expect(textOf("stateRegistration")).toBe("");
 });
 
-test.each([
+test.each<[DocumentType, string, string]>([
   ["CPF", "39053344706", "CPF inválido"],
   ["CNPJ", "11222333000180", "CNPJ inválido"],
   ["CPF", "15350946056", "Proibido auto serviço!"],
 ])("the %s %s is refused: %s", async (documentType, document, refusal) => {
-  const { app, form, fill, textOf } = await open();
+  const { app, form } = await open();
   app.userService.currentUser.document = "15350946056";
-  await fill({ documentType, document });
+  form.document.type = documentType;
+  void form.changeDocument(document);
+  await settled();
   expect(popupOf(app).request.message).toBe(refusal);
   await tap(app, "OK");
-  expect([textOf("document"), form.canConfirm]).toEqual(["", false]);
+  expect([form.document.text, form.canConfirm]).toEqual(["", false]);
 });
 
 test("the postal code brings the rest of the address", async () => {
   const { app, form, recipient, fill } = await open(undefined, ["NAME", "ADDRESS"]);
-  await fill({ document: "39053344705", name: "Ana", zipCode: "99999999" });
+  await form.changeDocument("52998224725");
+  await fill({ name: "Ana", zipCode: "99999999" });
   expect(popupOf(app).request.message).toBe("CEP 99999999 não encontrado.");
   await tap(app, "OK");
 
@@ -96,8 +102,8 @@ test("a customer's address is completed before the form is shown, and a whole on
 
 test("what is known for certain is locked, unless it can't be right", async () => {
   const address = { addressNumber: "S/N", city: "Santos" };
-  const { form, field } = await open({ ...ana, email: "ana@", address }, ["NAME", "ADDRESS"], true);
+  const { form } = await open({ ...ana, email: "ana@", address }, ["NAME", "ADDRESS"], true);
   const locked = [...form.personFields, ...form.addressFields].filter((each) => form.isLocked(each));
-  expect(locked.map(({ name }) => name)).toEqual(["document", "name", "city"]);
-  expect([form.isLocked(field("documentType")), form.isEmailLocked]).toEqual([true, false]);
+  expect(locked.map(({ name }) => name)).toEqual(["name", "city"]);
+  expect([form.isDocumentLocked, form.isEmailLocked]).toEqual([true, false]);
 });

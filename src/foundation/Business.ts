@@ -114,7 +114,7 @@ export class Business {
   send_mail_enabled = false;
   enable_type_nfce = true;
   ignore_mid_settings = false;
-  /** "DEFAULT" or "DOCUMENT". */
+  /** A set of fields, by its name in `customer/form/mandatoryFields.ts`. */
   customer_mandatory_fields = "DEFAULT";
   use_customer_as_fiscal_customer = false;
   add_fiscal_document_msg = "Deseja adicionar CPF na nota?";

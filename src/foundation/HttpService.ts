@@ -103,6 +103,10 @@ export class HttpService {
     return this.call("POST", path, body, options);
   }
 
+  put<T>(path: string, body?: object | null, options?: CallOptions<T>): Promise<T> {
+    return this.call("PUT", path, body, options);
+  }
+
   private call<T>(
     method: Method,
     path: string,

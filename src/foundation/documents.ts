@@ -1,3 +1,7 @@
+import { complement, weightedSum } from "./checkDigits";
+
+export type DocumentType = "CPF" | "CNPJ" | "PASSPORT" | "RNE";
+
 /** Whether these are the digits of a CPF, without its mask. What follows the eleventh is not looked at. */
 export function validaCPF(text: string | null | undefined): boolean {
   const digits = /^\d{11}/.exec(text ?? "")?.[0];
@@ -39,6 +43,12 @@ export function applyCnpjMask(cnpj: string): string {
   return `${cnpj.slice(0, 2)}.${cnpj.slice(2, 5)}.${cnpj.slice(5, 8)}/${cnpj.slice(8, 12)}-${cnpj.slice(12, 14)}`;
 }
 
+/** The document as people write it. */
+export function formatDocument(document: string | undefined, type: string | undefined): string | undefined {
+  if (document && type === "CPF") return applyCpfMask(document);
+  return document && type === "CNPJ" ? applyCnpjMask(document) : document;
+}
+
 /** Takes dots and hyphens away; the slash of a CNPJ stays. */
 export function removeMask(text: string): string {
   return text.replace(/[.-]/g, "");
@@ -59,18 +69,11 @@ function isOneDigitRepeated(digits: string): boolean {
   return /^(\d)\1*$/.test(digits);
 }
 
-/**
- * The two last digits check those before them. Weights count up from 2, from right to left, and start again
- * after the highest.
- */
+/** The two last digits check those before them. */
 function hasCheckDigits(digits: string, length: number, highestWeight: number): boolean {
-  return [length, length + 1].every((end) => {
-    let sum = 0;
-    for (let place = 0; place < end; place++) {
-      sum += Number(digits[end - 1 - place]) * (2 + (place % (highestWeight - 1)));
-    }
-    return Number(digits[end]) === (sum % 11 < 2 ? 0 : 11 - (sum % 11));
-  });
+  return [length, length + 1].every(
+    (end) => Number(digits[end]) === complement(weightedSum(digits.slice(0, end), 2, highestWeight)),
+  );
 }
 
 /** Every second digit counts double, from right to left; the sum must end in 0. */

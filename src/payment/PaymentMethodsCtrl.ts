@@ -22,7 +22,7 @@ export class PaymentMethodsCtrl {
     readonly app: App,
     readonly visit: Visit,
   ) {
-    servicesToCome(app).customerIdentification?.registerObserverCallback("paymentMethodsCtrl", () => {
+    app.customerService.registerObserverCallback("paymentMethodsCtrl", () => {
       if (!visit.ended) void this.leaveForCart();
     });
     app.screens.prepare("calderine.genericpayment", "calderine.paymentresult");
@@ -37,7 +37,7 @@ export class PaymentMethodsCtrl {
   /** The customer of the sale, if he is identified. */
   get customer() {
     const { customer } = this.app.cartService.cart;
-    return servicesToCome(this.app).customerIdentification?.isIdentified(customer) ? customer : undefined;
+    return this.app.customerService.isIdentified(customer) ? customer : undefined;
   }
   /** The covenant of the sale, if it may pay. */
   get covenant() {

@@ -51,11 +51,10 @@ export class UtilService {
   }
 
   async navigateToMainScreen(params?: ScreenParams<"calderine.customer">): Promise<void> {
-    const { default_home_screen, unified_customer_identification_enabled: unified } = this.business;
-    const screen = unified === true ? "calderine.customer" : "calderine.customermenu";
-    if (default_home_screen === "CustomerIdentification" && this.app.screens.isBuilt(screen))
-      return this.navigateWithoutHistory(screen, params);
-    await this.navigateToMainSearchScreen();
+    const { homeScreen } = this.app.customerService;
+    if (this.business.default_home_screen === "CustomerIdentification")
+      await this.navigateWithoutHistory<ScreenName>(homeScreen, params);
+    else await this.navigateToMainSearchScreen();
   }
 
   /** The screen that finds products on this device; until it exists, the one that takes typed codes. */

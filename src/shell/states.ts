@@ -39,14 +39,14 @@ calderine.purchasesummary  purchasesummary  purchaseSummaryCtrl  -  discountData
 calderine.prescriptions    prescriptions    prescriptionsCtrl    -
 
 # Customer
-calderine.customermenu                      customermenu                      CustomerCtrl  -
-calderine.customercpfsearch                 customercpfsearch                 CustomerCtrl  -
-calderine.customeremailsearch               customeremailsearch               CustomerCtrl  -
-calderine.customercardnumbersearch          customercardnumbersearch          CustomerCtrl  -   flowHistory
-calderine.customerregistrationnumbersearch  customerregistrationnumbersearch  CustomerCtrl  -
-calderine.customerbarcodesearch             customerbarcodesearch             CustomerCtrl  -   flowHistory
-calderine.customerchipsearch                customerchipsearch                CustomerCtrl  CM  flowHistory
-calderine.customer                          customer                          CustomerCtrl  M   customerToEdit autoSearchByCustomerDocument=false
+calderine.customermenu                      customermenu                      CustomerMenuCtrl           -
+calderine.customercpfsearch                 customercpfsearch                 CustomerSearchCtrl         -
+calderine.customeremailsearch               customeremailsearch               CustomerSearchCtrl         -
+calderine.customercardnumbersearch          customernumbersearch              CustomerSearchCtrl         -   flowHistory
+calderine.customerregistrationnumbersearch  customernumbersearch              CustomerSearchCtrl         -
+calderine.customerbarcodesearch             customerbarcodesearch             CustomerBarcodeSearchCtrl  -   flowHistory
+calderine.customerchipsearch                customerchipsearch                CustomerChipSearchCtrl     CM  flowHistory
+calderine.customer                          customer                          CustomerCtrl               M   customerToEdit autoSearchByCustomerDocument=false
 
 # Discounts
 calderine.productdiscounts   productdiscounts   ProductDiscountsCtrl   -  prevState item discountResult automatic discountType products cart searchResult

@@ -65,15 +65,13 @@ function FooterButtons({ ctrl }: Props) {
       {ctrl.fiscalMenuShown && (
         <FooterButton icon={FileText} label="Fiscal" onClick={() => ctrl.showFiscalMenuModal()} />
       )}
-      {ctrl.customerButtonShown && (
-        <FooterButton
-          icon={UserRound}
-          label="Cliente"
-          known={ctrl.customerInSale !== undefined}
-          disabled={ctrl.customerButtonDisabled()}
-          onClick={() => ctrl.showCustomerDetails()}
-        />
-      )}
+      <FooterButton
+        icon={UserRound}
+        label="Cliente"
+        known={ctrl.customerInSale !== undefined}
+        disabled={ctrl.customerButtonDisabled()}
+        onClick={() => ctrl.showCustomerDetails()}
+      />
       {ctrl.sellerSaleModeEnabled && (
         <FooterButton
           icon={IdCard}

@@ -10,13 +10,13 @@ export function isEmail(text: string): boolean {
 
 /** An e-mail address while it is typed. The store's usual domains complete it. */
 export class EmailEntry {
+  typed: string;
   suggestions: string[] = [];
   private readonly domains: string[];
 
-  constructor(
-    app: App,
-    public typed = "",
-  ) {
+  /** Of somebody without an address the back office may send null. */
+  constructor(app: App, typed?: string | null) {
+    this.typed = typed ?? "";
     const domains = app.configService.config.business.email_autocomplete_domain_list;
     // A domain's first name has 2 to 26 characters and is more than a number.
     this.domains = domains.filter((domain) => /^(?!\d+\.)\w[\w-]{0,24}\w\./.test(domain));

@@ -1,5 +1,7 @@
+import type { ComponentChildren } from "preact";
+
 /** Names and what they stand for; a fact that is empty is left out. */
-export function Facts({ facts }: { facts: Record<string, string | number | null | undefined> }) {
+export function Facts({ facts }: { facts: Record<string, ComponentChildren> }) {
   return (
     <dl class="facts">
       {Object.entries(facts)

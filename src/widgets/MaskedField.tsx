@@ -1,9 +1,10 @@
-import { masked, unmasked } from "./mask";
+import { endOfDigits, masked, unmasked } from "./mask";
 
 interface Props {
   label: string;
   /** Such as "999.999.999-99". */
   pattern: string;
+  hint?: string;
   digits: string;
   onDigits(digits: string): void;
   readOnly?: boolean;
@@ -11,21 +12,23 @@ interface Props {
 }
 
 /** Takes digits and shows them in groups; the caret stays where the operator corrects something. */
-export function MaskedField({ label, pattern, digits, onDigits, readOnly, isWrong }: Props) {
+export function MaskedField({ label, pattern, hint, digits, onDigits, readOnly, isWrong }: Props) {
   return (
     <label>
       {label}
       <input
         inputMode="tel"
+        placeholder={hint}
         autoComplete="off"
         readOnly={readOnly}
         aria-invalid={isWrong || undefined}
-        value={masked(unmasked(digits, pattern), pattern)}
+        // What is no number was not typed here: the operator sees what he has to correct.
+        value={/[a-z]/i.test(digits) ? digits : masked(unmasked(digits, pattern), pattern)}
         onInput={({ currentTarget: field }) => {
           const typed = unmasked(field.value, pattern);
           const before = unmasked(field.value.slice(0, field.selectionStart ?? undefined), pattern);
           field.value = masked(typed, pattern);
-          const caret = masked(before, pattern).length;
+          const caret = endOfDigits(before.length, field.value);
           field.setSelectionRange(caret, caret);
           onDigits(typed);
         }}

@@ -1,15 +1,39 @@
+import type { CartCustomer } from "../../../src/customer/CartCustomer";
 import type { BackOffice } from "../BackOffice";
-import type { Routes } from "../calls";
+import { type Routes, refusal } from "../calls";
+
+/** Every other type of search is one of documents. */
+const searches: Record<string, keyof CartCustomer> = {
+  EMAIL: "email",
+  REGISTRATION: "registration",
+  TYPED_CARD: "cardNumber",
+  SCANNED_CARD: "cardNumber",
+};
 
 /** The people who buy here, by any of the ways to tell who somebody is. */
 export function customers(routes: Routes, office: BackOffice): void {
   routes.get("/v1/customer/list", (call) => {
-    const { searchType, searchValue } = call.req.query();
-    const items = office.data.customers.filter(({ documentType, document, email, cardNumber }) => {
-      if (searchType === "EMAIL") return email === searchValue;
-      if (searchType === "TYPED_CARD" || searchType === "SCANNED_CARD") return cardNumber === searchValue;
-      return documentType === searchType && document === searchValue;
-    });
+    const { searchType = "", searchValue } = call.req.query();
+    const field = searches[searchType];
+    const items = office.data.customers.filter((customer) =>
+      field
+        ? customer[field] === searchValue
+        : customer.documentType === searchType && customer.document === searchValue,
+    );
     return call.json({ items });
+  });
+
+  routes.post("/v1/customer", (call) => {
+    const { customers } = office.data;
+    customers.push({ ...call.var.body, customerId: `C${customers.length + 1}` });
+    return call.body(null, 204);
+  });
+
+  routes.put("/v1/customer", (call) => {
+    const { customerId } = call.var.body;
+    const known = office.data.customers.find((customer) => customer.customerId === customerId);
+    if (!known) return refusal(call, 404, "Cliente não cadastrado.");
+    Object.assign(known, call.var.body);
+    return call.body(null, 204);
   });
 }

@@ -11,6 +11,7 @@ import { favorites } from "./favorites";
 import { financial } from "./financial";
 import { giftCards } from "./giftCards";
 import { insurance } from "./insurance";
+import { loyalty } from "./loyalty";
 import { messages } from "./messages";
 import { paymentPlans } from "./paymentPlans";
 import { phonePayments } from "./phonePayments";
@@ -39,6 +40,7 @@ export const resources: Resource[] = [
   financial,
   giftCards,
   insurance,
+  loyalty,
   messages,
   paymentPlans,
   phonePayments,

@@ -8,7 +8,7 @@ import type { AlertList } from "../../shell/AlertService";
 async function open() {
   const screen = await openCart({}, product({ unitValue: 100 }));
   const { app, cart, ctrl } = screen;
-  cart.customer = { document: "39053344705" };
+  cart.customer = { document: "39053344705", documentType: "CPF" };
   const search = async (code: string) => {
     void ctrl.insertCoupon();
     const { input } = popupOf(app).request;

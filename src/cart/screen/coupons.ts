@@ -11,7 +11,7 @@ const UNKNOWN = "Cupom não encontrado";
 export async function insertCoupon(this: CartCtrl): Promise<void> {
   const { alertService, cartService, popups } = this.app;
   // Who uses a coupon is told to the back office when the sale ends.
-  if (!this.cart.customer) return alertService.warn("Favor identificar cliente!");
+  if (!this.isIdentified) return alertService.warn("Favor identificar cliente!");
 
   const input: PopupInput = { type: "tel", placeholder: "Informe o cupom de desconto", value: "" };
   const code = await popups.show<string>({

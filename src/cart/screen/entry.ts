@@ -1,17 +1,16 @@
-import { servicesToCome } from "../../shell/home/servicesToCome";
 import type { CartCtrl } from "../CartCtrl";
 import { SHOWROOMING_ONLY } from "../service/addItem";
 import { applyTypedQuantities } from "./quantities";
 
 export async function init(this: CartCtrl): Promise<void> {
   const { app, cart, visit } = this;
-  const { cartService, events, paymentService } = app;
+  const { cartService, customerService, events, paymentService } = app;
   visit.onEnd(() => void applyTypedQuantities(this));
   // A supervisor's grant leads on to the payment while another screen is shown.
   events.only("CallPayOrderMethod", () => void this.payOrder());
-  servicesToCome(app).customerIdentification?.registerObserverCallback("cartCtrl", () =>
-    this.removeCustomerRelatedDiscounts(),
-  );
+  customerService.registerObserverCallback("cartCtrl", () => {
+    if (!visit.ended) this.removeCustomerRelatedDiscounts();
+  });
 
   await visit.here(paymentService.giveUp());
   cartService.undoPlanDiscount();

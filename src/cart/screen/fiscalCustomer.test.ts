@@ -7,7 +7,7 @@ import type { CartCustomer } from "../../customer/CartCustomer";
 import type { FiscalCustomerModal } from "../../fiscal/FiscalCustomerModal";
 import type { Business } from "../../foundation/Business";
 
-const ana: CartCustomer = { document: "39053344705", documentType: "CPF", name: "Ana" };
+const ana: CartCustomer = { document: "52998224725", documentType: "CPF", name: "Ana" };
 const bia: CartCustomer = { document: "15350946056", documentType: "CPF", name: "Bia" };
 const ask: Partial<Business> = { cpf_in_note: true };
 const overLimit: Partial<Business> = { minimum_value_for_fiscal_identification: "SP=10" };
@@ -15,7 +15,7 @@ const sameCustomer: Partial<Business> = { use_customer_as_fiscal_customer: true 
 const addressNeeded: Partial<Business> = { ...overLimit, mandatory_fiscal_fields: "SP=ADDRESS" };
 
 const QUESTION = "Deseja adicionar CPF na nota?";
-const REUSE = "Cliente Fiscal CPF - 39053344705 informado, deseja reutiliza-lo?";
+const REUSE = "Cliente Fiscal CPF - 52998224725 informado, deseja reutiliza-lo?";
 const FORM = "form";
 const NOT_COMPLETE = "Compras a partir de R$ 10.00 devem possuir identificação fiscal completa!";
 const FILL = "As informações do Cliente Fiscal devem ser preenchidas por completo";
@@ -42,7 +42,7 @@ test.each<[string, Case]>([
       business: ask,
       steps: [
         [QUESTION, "Sim"],
-        [FORM, "39053344705"],
+        [FORM, "52998224725"],
       ],
       document: ana.document,
     },
@@ -97,7 +97,7 @@ test.each<[string, Case]>([
   ["the sale's customer is always named", { business: sameCustomer, customer: ana, document: ana.document }],
   [
     "he would be, but nobody knows his document",
-    { business: sameCustomer, customer: { name: "Ana" }, steps: [[FORM, "close"]], refusal: FILL },
+    { business: sameCustomer, customer: { customerId: "8" }, steps: [[FORM, "close"]], refusal: FILL },
   ],
   ["an order names somebody", { business: ask, named: ana, ordered: ana, document: ana.document }],
   [
@@ -134,7 +134,7 @@ test.each<[string, Case]>([
     const form = layer.ctrl as FiscalCustomerModal;
     if (answer === "close") form.cancel();
     else {
-      for (const field of form.personFields) form.change(field, answer);
+      await form.changeDocument(answer);
       form.confirm();
     }
   }

@@ -57,8 +57,9 @@ export async function checkFiscalCustomer(this: CartCtrl): Promise<void> {
 
 /** The sale's customer is the one on its fiscal document, unless somebody is there already. */
 export function mustForceCustomerAsFiscal(this: CartCtrl): boolean {
-  const { customer, fiscalCustomer } = this.cart;
-  return Boolean(customer) && !fiscalCustomer && this.business.use_customer_as_fiscal_customer === true;
+  return (
+    this.isIdentified && !this.cart.fiscalCustomer && this.business.use_customer_as_fiscal_customer === true
+  );
 }
 
 /** Whether whoever was named before stays. The operator is asked only when that is his to decide. */

@@ -63,7 +63,7 @@ test.each<[string, Partial<Business>, unitValue: number, refusal: string | undef
     kind: "CustomerNotIdentifiedError",
     message: expect.stringContaining(refusal),
   });
-  cart.customer = { name: "Ana" };
+  cart.customer = { customerId: "8" };
   await ctrl.validateMandatoryIdentification();
 });
 

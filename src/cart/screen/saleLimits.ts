@@ -38,7 +38,7 @@ export async function validateMandatoryIdentification(this: CartCtrl): Promise<v
   const { customer_identification_required, enable_type_nfce, use_customer_as_fiscal_customer } =
     this.business;
   if (customer_identification_required !== true || use_customer_as_fiscal_customer !== true) return;
-  if (this.cart.customer) return;
+  if (this.isIdentified) return;
 
   const isOverLimit = this.isOverLimit();
   const type = this.saleIdentificationType();

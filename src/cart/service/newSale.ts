@@ -2,6 +2,7 @@ import type { Digits } from "../../foundation/BaseConfig";
 import type { CartService } from "../CartService";
 import type { SaleCart } from "../SaleCart";
 import { SalePayments } from "../SalePayments";
+import { paymentLinkSettings } from "./customer";
 import { getSaleReservations } from "./reservations";
 
 /** Starts a new sale in the same record; whoever kept one of its lists no longer sees the cart's. */
@@ -50,7 +51,7 @@ export function initCart(this: CartService): void {
     suggestions: [],
     giftBenefits: [],
     coupons: [],
-    paymentLinkSettings: { messageReceiverCustomer: {}, meanOfSendingMessage: "WHATSAPP" },
+    paymentLinkSettings: paymentLinkSettings(),
   } satisfies Partial<SaleCart>);
 
   if (config.business.check_signin_before_sale === true && app.screens.current?.state.name !== "login")

@@ -1,4 +1,4 @@
-import type { CartDiscount } from "../CartDiscount";
+import type { CartDiscount, CartDiscountSource } from "../CartDiscount";
 import type { CartService } from "../CartService";
 
 /**
@@ -72,11 +72,12 @@ export function removeDiscountBySource(this: CartService, source: string): void 
   this.cart.discounts = this.cart.discounts.filter((discount) => discount.source !== source);
 }
 
-/** The sale and its lines are left without any discount. */
-export function undoDiscounts(this: CartService): void {
+/** The sale and its lines are left without any discount; lines may keep those from one source. */
+export function undoDiscounts(this: CartService, keptOnLines?: CartDiscountSource): void {
   this.cart.discounts.length = 0;
   for (const line of this.cart.fiscalItems) {
-    line.discounts.length = 0;
+    const kept = line.discounts.filter(({ source }) => source === keptOnLines);
+    line.discounts.splice(0, line.discounts.length, ...kept);
     line.processTotalValue();
   }
   this.updateCartTotalValue();

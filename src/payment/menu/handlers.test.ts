@@ -27,13 +27,9 @@ async function open(business: Partial<Business> = {}, customer?: CartCustomer) {
   const { app, cart, menu } = await openMenu(business);
   const opened: string[] = [];
   Object.assign(app, {
-    customerIdentification: {
-      isIdentified: Boolean,
-      registerObserverCallback: () => {},
-      goToHomeCustomerMenu: async () => opened.push("customer"),
-    },
     installmentPlanService: { searchAvailableCredit: async () => ({ availableCredit: 80 }) },
   });
+  Object.assign(app.customerService, { goToHomeCustomerMenu: async () => opened.push("customer") });
   if (customer) cart.customer = customer;
   const choose = async (id: string, value: number) => {
     const method = menu.selectPaymentMethodFromDefList(id);

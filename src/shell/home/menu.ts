@@ -11,8 +11,8 @@ export interface MenuEntry {
 
 /** The entries of the side menu that this terminal offers, in their order. */
 export function menuEntries(home: HomeCtrl): MenuEntry[] {
-  const { configService, fields, platform, screens } = home.app;
-  const { covenantChoice, customerIdentification } = servicesToCome(home.app);
+  const { configService, customerService, fields, platform, screens } = home.app;
+  const { covenantChoice } = servicesToCome(home.app);
   const { business } = configService.config;
 
   const entries: MenuEntry[] = [];
@@ -30,8 +30,8 @@ export function menuEntries(home: HomeCtrl): MenuEntry[] {
   add("Consultar Pedidos", business.pos_can_retrieve_order === true, home.orderSearchScreen, () =>
     home.chooseOrderSearchRoute(),
   );
-  add("Identificar Cliente", customerIdentification, "calderine.customermenu", () =>
-    customerIdentification?.checkAvoidCustomerMenu(),
+  add("Identificar Cliente", true, customerService.homeScreen, () =>
+    customerService.checkAvoidCustomerMenu(),
   );
   add("Leitura de Produtos", platform.device.onDevice, home.readingScreen, () => home.searchMethod());
   add("Consultar Produtos", true, "calderine.productsearch");

@@ -1,5 +1,4 @@
 import type { App } from "../../app";
-import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Digits } from "../../foundation/BaseConfig";
 
 /**
@@ -12,17 +11,6 @@ export interface ServicesToCome {
     checkAvoidCovenantMenu(): Promise<void>;
     /** Of the sale. */
     currentCovenant?: Covenant;
-  };
-  /** Will be a part of `customerService`. */
-  customerIdentification?: {
-    isIdentified(customer: CartCustomer | undefined): boolean;
-    /** Whether the operator took the customer off the sale. */
-    showCustomerDetails(customer: CartCustomer, mode: "SALE", removable: boolean): Promise<boolean>;
-    notifyObservers(): void;
-    /** Called when the customer is taken off the sale. One callback for each id. */
-    registerObserverCallback(id: string, callback: () => void): void;
-    checkAvoidCustomerMenu(): Promise<void>;
-    goToHomeCustomerMenu(): Promise<void>;
   };
   fiscalMenuModal?: { open(): Promise<void> };
   installmentPlanService?: {

@@ -1,5 +1,6 @@
 import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
+import { withAmount } from "../../foundation/values";
 
 /** What a call about a voucher may carry; which of it depends on the kind. */
 export interface VoucherRequest {
@@ -21,6 +22,26 @@ export interface VoucherRequest {
 /** Vouchers of all kinds at the back office. */
 export class VoucherService {
   constructor(private readonly app: App) {}
+
+  /** The vouchers of a number, or of a customer by his document. */
+  async balance(voucherNumber: string): Promise<{ value: number }[]> {
+    const { configService, httpService } = this.app;
+    const { business, companyNumber, storeNumber, terminalNumber } = configService.config;
+    const request = {
+      nsu: configService.nsuControll.currentNSU(),
+      voucherNumber,
+      storeNumber,
+      type: business.giftcard_service_provider,
+      companyNumber,
+      terminal: terminalNumber,
+    };
+    const answer = await httpService.post<{ vouchers?: { value: number }[] }>(
+      "/v1/voucher/search-balance",
+      request,
+      { needs: [] },
+    );
+    return withAmount(answer.vouchers, "value");
+  }
 
   /** Puts this value onto a voucher. */
   create(request: VoucherRequest): Promise<void> {

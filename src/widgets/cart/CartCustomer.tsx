@@ -41,7 +41,7 @@ export function CartCustomer({ ctrl, unknown }: Props) {
           )}
         </div>
       )}
-      {!customer?.document && ctrl.canIdentifyCustomer && (
+      {!customer?.document && (
         <button type="button" onClick={() => ctrl.identifyCustomer()}>
           <UserRound /> {unknown}
         </button>

@@ -1,0 +1,72 @@
+import { beforeEach, expect, test } from "vitest";
+import { openSale, product } from "../../../sandbox/sale";
+import type { CartCustomer } from "../../customer/CartCustomer";
+import type { CartDiscount } from "../CartDiscount";
+
+const ana: CartCustomer = { document: "52998224725", documentType: "CPF", customerId: "8" };
+const bia: CartCustomer = { document: "11144477735", documentType: "CPF" };
+const off = (source: string, value: number): CartDiscount => ({ source, value });
+
+let world: ReturnType<typeof openSale>;
+let told: (CartCustomer | undefined)[];
+/** A sale of ten reais: one off by a lowered price, one by a rule, one by a coupon. Ana's, if she is there. */
+beforeEach(() => {
+  world = openSale();
+  const { app, cart, sale } = world;
+  sale.addItem(product({ discounts: [off("PRICE_CHANGE", 1), off("RULE", 1)] }));
+  sale.addDiscount(off("COUPON", 1));
+  sale.updateCartTotalValue();
+  told = [];
+  app.customerService.registerObserverCallback("test", () => told.push(cart.customer));
+});
+
+/** Ana wants to be on the note, gets a link, has points and a coupon. */
+function sellToAna() {
+  const { cart, sale } = world;
+  sale.changeCustomer({ ...ana, coupon: { couponCode: "1010", value: 1 } });
+  cart.fiscalCustomer = ana;
+  cart.paymentLinkSettings.messageReceiverCustomer = { ...ana, phoneNumber: "11987654321" };
+  cart.loyalty.pointsBalance = 120;
+}
+
+test.each<[string, CartCustomer | undefined]>([
+  ["another person", bia],
+  ["nobody", undefined],
+  ["somebody without a document", { customerId: "9" }],
+])("what a customer brought goes with him when %s takes his place", (_who, next) => {
+  sellToAna();
+  const { cart, sale } = world;
+  sale.changeCustomer(next);
+  expect(cart.customer).toBe(next);
+  expect(told).toEqual([next]);
+  expect(cart).toMatchObject({ totalValue: 9, discounts: [], fiscalCustomer: undefined });
+  expect([cart.loyalty.pointsBalance, cart.paymentLinkSettings.messageReceiverCustomer]).toEqual([0, {}]);
+});
+
+test.each<[string, CartCustomer]>([
+  ["document", { ...bia, document: ana.document, name: "Ana" }],
+  ["number", { customerId: ana.customerId, name: "Ana" }],
+])("who is corrected and keeps his %s keeps all but the link's old phone", (_what, corrected) => {
+  sellToAna();
+  const { cart, sale } = world;
+  sale.changeCustomer(corrected);
+  expect(cart.customer).toBe(corrected);
+  expect(corrected.coupon?.couponCode).toBe("1010");
+  expect([told, cart.totalValue, cart.fiscalCustomer, cart.loyalty.pointsBalance]).toEqual([[], 7, ana, 120]);
+  expect(cart.paymentLinkSettings.messageReceiverCustomer).toEqual({});
+});
+
+test("the first to join finds the sale as it is, also after a record that names nobody", () => {
+  const { cart, sale } = world;
+  cart.customer = { avaliablePaymentMethods: ["CASH"] };
+  sale.changeCustomer(ana);
+  expect([told, cart.totalValue]).toEqual([[], 7]);
+});
+
+test("an order keeps its own discounts, whoever buys it", () => {
+  sellToAna();
+  const { cart, sale } = world;
+  cart.orderRetrieved = true;
+  sale.changeCustomer(bia);
+  expect([told, cart.totalValue, cart.fiscalCustomer]).toEqual([[bia], 7, undefined]);
+});

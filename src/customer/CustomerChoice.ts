@@ -1,0 +1,41 @@
+import type { App } from "../app";
+import type { CustomerItem } from "../widgets/ItemList";
+import type { CartCustomer } from "./CartCustomer";
+
+/** In this popup the operator says which of several customers it is. */
+export class CustomerChoice {
+  readonly items: (CustomerItem & { customer: CartCustomer })[];
+
+  constructor(
+    private readonly app: App,
+    customers: CartCustomer[],
+  ) {
+    this.items = customers.map((customer) => ({ name: customer.name, email: customer.email, customer }));
+  }
+
+  /** Nothing when he gives up. */
+  async ask(): Promise<CartCustomer | undefined> {
+    const { alertService, popups } = this.app;
+    const select = () => {
+      const chosen = this.items.find(({ selected }) => selected);
+      if (chosen) return { answer: chosen.customer };
+      alertService.error("Nenhum cliente selecionado");
+      return undefined;
+    };
+    const customer = await popups.show<CartCustomer>({
+      title: "Selecione o cliente",
+      view: "views/partials/customerlist",
+      ctrl: this,
+      buttons: [
+        { text: "Cancelar", cancel: true },
+        { text: "Selecionar", main: true, onTap: select },
+      ],
+    });
+    if (customer) customer.documentType ||= "CPF";
+    return customer;
+  }
+
+  choose(chosen: CustomerItem): void {
+    for (const item of this.items) item.selected = item === chosen;
+  }
+}

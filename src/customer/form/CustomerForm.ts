@@ -1,0 +1,140 @@
+import type { App } from "../../app";
+import type { DocumentType } from "../../foundation/documents";
+import { messageOf } from "../../foundation/failures";
+import { marked } from "../../shell/text";
+import type { Visit } from "../../shell/Visit";
+import { DocumentEntry } from "../../widgets/DocumentEntry";
+import { EmailEntry } from "../../widgets/EmailEntry";
+import type { CartCustomer } from "../CartCustomer";
+import {
+  addressFields,
+  name,
+  type PersonField,
+  type PersonValues,
+  phone,
+  stateRegistration,
+} from "../personFields";
+import { mandatoryFields } from "./mandatoryFields";
+
+/** What is known of one customer, and what the operator makes of it. */
+export class CustomerForm {
+  document: DocumentEntry;
+  readonly email: EmailEntry;
+  private readonly given: PersonValues;
+  private readonly values: PersonValues;
+  private readonly mandatory: string[];
+  /** What the postal code stands for: as long as it does, nobody changes that. */
+  private told: PersonValues = {};
+
+  constructor(
+    private readonly app: App,
+    private readonly visit: Visit,
+    private readonly known?: CartCustomer,
+  ) {
+    const { documentType, document, email, stateRegistration, name, address } = known ?? {};
+    this.document = new DocumentEntry(app, documentType, document);
+    this.email = new EmailEntry(app, email);
+    this.given = { ...address, phone: localNumber(address?.phone), stateRegistration, name };
+    this.values = { ...this.given };
+    this.mandatory = mandatoryFields(app.configService.config.business.customer_mandatory_fields);
+  }
+
+  /** Who the customer is beside his document, above his e-mail. */
+  get personFields(): PersonField[] {
+    const fields = this.document.type === "CNPJ" ? [stateRegistration, name] : [name];
+    return fields.map((field) => this.asked(field));
+  }
+
+  /** How and where he is reached, below it. */
+  get addressFields(): PersonField[] {
+    const fields = [phone, ...addressFields.filter(({ name }) => name !== "cityCode")];
+    return fields.map((field) => this.asked(field));
+  }
+
+  isMandatory(field: string): boolean {
+    return this.mandatory.includes(field);
+  }
+
+  textOf({ name }: PersonField): string {
+    return String(this.values[name] ?? "");
+  }
+
+  isLocked({ name, rule }: PersonField): boolean {
+    const told = this.told[name];
+    return Boolean(told) && rule.test(String(told));
+  }
+
+  change({ name }: PersonField, text: string): void {
+    this.values[name] = text;
+    if (name === "city") this.values.cityCode = undefined;
+    if (name === "zipCode") void this.findAddress(text);
+  }
+
+  changeType(type: DocumentType): void {
+    this.document.type = type;
+    this.values.stateRegistration = undefined;
+  }
+
+  /** Whether this is still who was known before: with another document it is another person. */
+  get isKnown(): boolean {
+    const { known, document } = this;
+    if (!known?.document) return known !== undefined;
+    return known.document === document.text && (known.documentType ?? "CPF") === document.type;
+  }
+
+  get isValid(): boolean {
+    const { document, email, personFields, addressFields } = this;
+    // A shorter passport is taken only from who came with it.
+    const isWhole =
+      document.type !== "PASSPORT" || document.text.length === 9 || document.text === this.known?.document;
+    const isEmailGood = email.typed.trim() ? email.defaultEmail !== undefined : !this.isMandatory("email");
+    return (
+      document.state === "valid" &&
+      isWhole &&
+      isEmailGood &&
+      [...personFields, ...addressFields].every((field) => field.rule.test(this.textOf(field)))
+    );
+  }
+
+  /** A new record: what is shown and, of who was known before, everything else. */
+  get customer(): CartCustomer {
+    const { type: documentType, text: document } = this.document;
+    const { stateRegistration = "", name, ...address } = this.values;
+    return {
+      ...(this.isKnown && this.known),
+      documentType,
+      document,
+      stateRegistration: documentType === "CNPJ" ? stateRegistration.toUpperCase() : undefined,
+      name,
+      email: this.email.defaultEmail,
+      address,
+    };
+  }
+
+  /** The field as this store asks for it. What the customer came with is not to be cut or made up. */
+  private asked(field: PersonField): PersonField {
+    const given = this.given[field.name];
+    const test = (text: string) =>
+      text ? text === given || field.rule.test(text) : !this.isMandatory(field.name);
+    return { ...field, rule: { test }, mark: undefined };
+  }
+
+  private async findAddress(zipCode: string): Promise<void> {
+    const { alertService, busy, customerService } = this.app;
+    this.told = {};
+    if (zipCode.length < 8) return;
+    try {
+      const search = busy.during("Buscando endereço por cep...", customerService.getAddress(zipCode));
+      this.told = await this.visit.here(search);
+      Object.assign(this.values, this.told);
+    } catch (failure) {
+      await alertService.warn(marked(messageOf(failure, "Falha ao realizar consulta de CEP")));
+    }
+  }
+}
+
+/** The digits of a phone without the code of the country. */
+function localNumber(phone: string | null | undefined): string {
+  const digits = (phone ?? "").replace(/\D/g, "");
+  return digits.length > 11 ? digits.slice(-10 - (digits.length % 2)) : digits;
+}

@@ -1,0 +1,23 @@
+/** What a store wants to know of its customers, by the name that its setting gives to the set. */
+const sets: Record<string, string[]> = {
+  DEFAULT: ["document", "name"],
+  SET1: [
+    "document",
+    "stateRegistration",
+    "name",
+    "zipCode",
+    "addressName",
+    "addressNumber",
+    "neighborhood",
+    "city",
+    "state",
+  ],
+  SET2: ["document", "email"],
+  SET3: ["document", "name", "email"],
+  SET4: ["document", "name", "email", "phone"],
+  DOCUMENT: ["document"],
+};
+
+export function mandatoryFields(set: string): string[] {
+  return Object.entries(sets).find(([name]) => name === set)?.[1] ?? [];
+}

@@ -1,0 +1,67 @@
+import type { App } from "../app";
+import type { FlowScreen, ScreenName } from "../shell/states";
+
+/** A way to tell who the customer is. */
+export interface IdentificationType {
+  id: string;
+  /** Stores may give it a name of their own. */
+  description: string;
+  icon: IdentificationIcon;
+  screen: ScreenName;
+}
+
+export type IdentificationIcon = "document" | "card" | "barcode" | "keypad" | "person" | "badge" | "email";
+
+const types: IdentificationType[] = [
+  { id: "CPF", description: "CPF", icon: "document", screen: "calderine.customercpfsearch" },
+  { id: "CHIP", description: "Leitura de Cartão", icon: "card", screen: "calderine.customerchipsearch" },
+  {
+    id: "SCANNED_CARD",
+    description: "Código de Barras",
+    icon: "barcode",
+    screen: "calderine.customerbarcodesearch",
+  },
+  {
+    id: "SCANNED_CPF",
+    description: "Código de Barras",
+    icon: "barcode",
+    screen: "calderine.customerbarcodesearch",
+  },
+  {
+    id: "TYPED_CARD",
+    description: "Número de Cartão",
+    icon: "keypad",
+    screen: "calderine.customercardnumbersearch",
+  },
+  { id: "DIRECT", description: "Dados do cliente", icon: "person", screen: "calderine.customer" },
+  {
+    id: "REGISTRATION",
+    description: "Número de Matrícula",
+    icon: "badge",
+    screen: "calderine.customerregistrationnumbersearch",
+  },
+  { id: "EMAIL", description: "E-mail", icon: "email", screen: "calderine.customeremailsearch" },
+];
+
+/** The ways that the store has chosen, in its order and as it calls them. */
+export function identificationTypes({ configService, screens }: App): IdentificationType[] {
+  const {
+    customer_identification_types,
+    customer_identification_names: names,
+    enable_more_documents,
+  } = configService.config.business;
+  const nameOf = ({ id, description }: IdentificationType) => {
+    if (id === "CPF") return enable_more_documents === true ? "Documentos" : description;
+    return names.find((each) => each.id === id)?.name || description;
+  };
+  const ids = new Set((customer_identification_types || "DIRECT").split(";"));
+  return [...ids]
+    .flatMap((id) => types.find((type) => type.id === id) ?? [])
+    .filter(({ screen }) => screens.isBuilt(screen))
+    .map((type) => ({ ...type, description: nameOf(type) }));
+}
+
+/** Opens its screen. From there back leads here, where that screen has a way back. */
+export async function identifyBy({ utilService }: App, { screen }: IdentificationType): Promise<void> {
+  await utilService.navigateForward(screen as FlowScreen);
+}

@@ -1,0 +1,48 @@
+import { brazilianStates } from "./brazilianStates";
+import type { CartCustomer, CustomerAddress } from "./CartCustomer";
+
+/** What is typed of a person beside document and e-mail. */
+export type PersonValues = Pick<CartCustomer, "stateRegistration" | "name"> & CustomerAddress;
+
+/** A field of a form. What its rule takes empty may be left out. */
+export interface PersonField {
+  name: keyof PersonValues;
+  label: string;
+  rule: { test(text: string): boolean };
+  maxLength?: number;
+  /** For digits: how they are written. */
+  pattern?: string;
+  hint?: string;
+  /** There is nothing to type but to choose from these, by what is kept. */
+  options?: Record<string, string>;
+  /** Behind the label of a field that can't be left out; "Obrigatório" unless told otherwise. */
+  mark?: string;
+}
+
+export const stateRegistration: PersonField = {
+  name: "stateRegistration",
+  label: "Inscrição Estadual",
+  rule: /^(.{6,50})?$/,
+  maxLength: 50,
+};
+
+export const name: PersonField = { name: "name", label: "Nome", rule: /^.{3,50}$/, maxLength: 50 };
+
+export const phone: PersonField = {
+  name: "phone",
+  label: "Celular",
+  rule: /^\d{10,11}$/,
+  pattern: "9999999|()9999-9999|()99999-9999|(99)9999-9999|(99)99999-9999",
+  hint: "(99)99999-9999",
+};
+
+export const addressFields: PersonField[] = [
+  { name: "zipCode", label: "CEP", rule: /^\d{5}-?\d{3}$/, pattern: "99999-999" },
+  { name: "addressName", label: "Logradouro", rule: /^.{1,50}$/, maxLength: 50 },
+  { name: "addressNumber", label: "Número", rule: /^\d{1,9}$/, pattern: "999999999" },
+  { name: "addressComplement", label: "Complemento", rule: /^.{0,35}$/, maxLength: 35 },
+  { name: "neighborhood", label: "Bairro", rule: /^.{1,60}$/, maxLength: 60 },
+  { name: "city", label: "Cidade", rule: /^.{1,60}$/, maxLength: 60 },
+  { name: "cityCode", label: "Cidade (Código IBGE)", rule: /^.{7}$/, maxLength: 7 },
+  { name: "state", label: "Estado", rule: /./, options: { "": "", ...brazilianStates }, mark: "Obrig." },
+];

@@ -1,0 +1,22 @@
+import type { CustomerSearchCtrl } from "../customer/CustomerSearchCtrl";
+import { focusFirst } from "../widgets/bind";
+import { EmailAutoComplete } from "../widgets/EmailAutoComplete";
+import { Screen } from "../widgets/Screen";
+
+export default function CustomerEmailSearch({ ctrl }: { ctrl: CustomerSearchCtrl }) {
+  return (
+    <Screen
+      title="Identificação por E-mail"
+      onSubmit={() => ctrl.searchEmail()}
+      footer={
+        <button type="submit" disabled={!ctrl.email.defaultEmail}>
+          Pesquisar
+        </button>
+      }
+    >
+      <div ref={focusFirst}>
+        <EmailAutoComplete entry={ctrl.email} required />
+      </div>
+    </Screen>
+  );
+}
