@@ -17,3 +17,10 @@ export function isAlarmOff({ configService }: App, epc: string): boolean {
   const { epc_disable_prefix } = configService.config.business;
   return Boolean(epc_disable_prefix && epc.startsWith(epc_disable_prefix));
 }
+
+/** What became of a tag: "OK", "ALREADY_DISABLED", "ERROR", or another word of the sled's. Empty until it has answered. */
+export type EpcTagStatus = string;
+
+export function isSilenced(status: EpcTagStatus | undefined): boolean {
+  return status === "OK" || status === "ALREADY_DISABLED";
+}

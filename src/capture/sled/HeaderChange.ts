@@ -2,7 +2,7 @@ import type { App } from "../../app";
 import type { SledError, SledHeaderChangeResult } from "../../platform/sled";
 import type { Visit } from "../../shell/Visit";
 import { LONGEST_SILENCE } from "../BluebirdCaptureService";
-import { coreOf, withHeader } from "../epc";
+import { coreOf, type EpcTagStatus, withHeader } from "../epc";
 
 /** One pass of the sled over some tags, which are to get another header. Each is told once. */
 export class HeaderChange {
@@ -19,7 +19,7 @@ export class HeaderChange {
     private readonly visit: Visit,
     tags: string[],
     header: string,
-    private readonly onTag: (epc: string, status: string) => void,
+    private readonly onTag: (epc: string, status: EpcTagStatus) => void,
   ) {
     this.over = new Promise((resolve) => {
       this.settle = resolve;

@@ -1,5 +1,6 @@
 import { CircleCheck, CircleX, Radio } from "lucide-preact";
-import { isDone, type RFIDDisableTagsCtrl } from "../../../../capture/RFIDDisableTagsCtrl";
+import { isSilenced } from "../../../../capture/epc";
+import type { RFIDDisableTagsCtrl } from "../../../../capture/RFIDDisableTagsCtrl";
 import type { CartItem } from "../../../../cart/CartItem";
 import { CartRow } from "../../../../widgets/cart/CartRow";
 import { LongList } from "../../../../widgets/LongList";
@@ -51,7 +52,7 @@ function Line({ ctrl, line }: Props & { line: CartItem }) {
         <strong>{formatMoney(totalExhib)}</strong>
       </span>
       <span class="mark">
-        {isDone(status) && <CircleCheck class="good" aria-label="Alarme desativado" />}
+        {isSilenced(status) && <CircleCheck class="good" aria-label="Alarme desativado" />}
         {status === "ERROR" && <CircleX class="bad" aria-label="Alarme ativo" />}
       </span>
     </CartRow>
