@@ -1,4 +1,5 @@
 import type { App } from "./app";
+import { BluebirdCaptureService } from "./capture/BluebirdCaptureService";
 import { VakBarcodeHandler } from "./capture/VakBarcodeHandler";
 import { CartService } from "./cart/CartService";
 import { PrescriptionsService } from "./cart/PrescriptionsService";
@@ -37,6 +38,7 @@ const services = {
   favoriteService: FavoriteService,
   mediaService: MediaService,
   productService: ProductService,
+  bluebirdCaptureService: BluebirdCaptureService,
   prescriptionsService: PrescriptionsService,
   customerService: CustomerService,
   discountService: DiscountService,

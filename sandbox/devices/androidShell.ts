@@ -12,6 +12,7 @@ const shell: Record<string, Record<string, unknown>> = {
   NetworkAddress: { wifi: { address: "10.0.0.9" } },
   QuorPrint: { listPrinters: { printers: [{ uuid: "1", name: "Interna", paperType: 1 }] }, print: {} },
   RuntimePermissions: { hasAll: { granted: true } },
+  SledConnector: { changeEPCHeader: "callback", connect: {}, setPower: {}, startReading: "callback" },
   SplashScreen: { hide: {} },
   ZemtaMobile: {
     isProviderSupported: { supported: true },

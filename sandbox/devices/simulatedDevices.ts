@@ -9,6 +9,7 @@ import { SimulatedPermissions } from "./simulatedPermissions";
 import { SimulatedPrinter } from "./simulatedPrinter";
 import { SimulatedReader } from "./simulatedReader";
 import { SimulatedCt60, SimulatedScanner } from "./simulatedScanner";
+import { SimulatedSled } from "./simulatedSled";
 
 /**
  * What the app finds around it. A new device is a line here, named as its port in `Platform`, with its simulation
@@ -27,6 +28,7 @@ export function simulatedDevices(platform: Device["platform"], clock: Clock, fet
     tef,
     lio: new SimulatedLio(tef),
     printer,
+    sled: new SimulatedSled(clock),
   };
 }
 

@@ -10,6 +10,7 @@ import type { LogStore } from "./logStore";
 import type { Permissions } from "./permissions";
 import type { QuorPrint } from "./printer";
 import type { Ct60Reader, Scanner } from "./scanner";
+import type { Sled } from "./sled";
 import type { KeyValueStore } from "./store";
 import type { Tef } from "./tef";
 
@@ -30,6 +31,7 @@ export interface Platform {
   tef?: Tef | undefined;
   lio?: Lio | undefined;
   printer?: QuorPrint | undefined;
+  sled?: Sled | undefined;
   fileWatch?: FileWatch | undefined;
   /** For whoever watches the app at work with a developer's tools. */
   console?: DebugConsole | undefined;

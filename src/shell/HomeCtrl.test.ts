@@ -315,16 +315,6 @@ describe("a change of screen", () => {
     await answer.catch(() => {});
     expect(shown).toEqual([]);
   });
-
-  test("disconnects the sled reader where its screens end", async () => {
-    const { app } = await openShell();
-    const calls: string[] = [];
-    const disconnect = async () => void calls.push("sled");
-    Object.assign(app, { bluebirdCaptureService: { disconnect } });
-    for (const screen of ["rfid-product-search", "cart", "financial"] as const)
-      await app.screens.go(`calderine.${screen}`);
-    expect(calls).toEqual(["sled"]);
-  });
 });
 
 test("signing out asks first", async () => {

@@ -85,3 +85,30 @@ test("the printers' kit lists them and prints through its plugin", async () => {
   await printer?.print(job);
   expect(asked.print).toEqual(job);
 });
+
+test("the sled's kit speaks on two channels through its plugin", async () => {
+  const { sledOfDevice } = await import("./sled");
+  const sled = sledOfDevice();
+  await sled?.connect("SLED_RFID", 20);
+  const heard: string[] = [];
+  sled?.startReading(
+    (text) => heard.push(`said ${text}`),
+    (text) => heard.push(`failed ${text}`),
+  );
+  sled?.changeEPCHeader(
+    "E281,E282",
+    "E20",
+    () => {},
+    () => {},
+  );
+  await expect
+    .poll(() => asked)
+    .toMatchObject({
+      connect: { type: "SLED_RFID", power: 20 },
+      changeEPCHeader: { epcs: "E281,E282", header: "E20" },
+    });
+  callbacks.startReading?.({ text: "1" });
+  callbacks.startReading?.(null, { message: "2" });
+  expect(heard).toEqual(["said 1", "failed 2"]);
+  await expect(sled?.disconnect()).rejects.toContain("not implemented");
+});

@@ -18,6 +18,7 @@ import { deviceFiles } from "./deviceFiles";
 import { printerOfDevice } from "./printer";
 import { ct60OfDevice, scannerOfDevice } from "./scanner";
 import { deviceIntegrity, fsWatchdog, networkAddress, runtimePermissions } from "./shellPlugins";
+import { sledOfDevice } from "./sled";
 
 /** The plugins report no changes of the battery. */
 const BATTERY_INTERVAL = 60_000;
@@ -85,6 +86,7 @@ export async function devicePlatform(): Promise<Platform> {
     tef: await tefOfDevice(),
     lio: lioOfDevice(),
     printer: printerOfDevice(),
+    sled: sledOfDevice(),
     files: deviceFiles(folder, root),
     // The session's token has no business on the storage that every app reads.
     store: await openTextFiles(deviceFiles(Directory.Data, privateRoot), `${privateRoot}texts/`),
