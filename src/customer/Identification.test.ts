@@ -192,7 +192,8 @@ test("an employee says his number also as one of several", async () => {
   world.backOffice.data.customers.reverse();
   await begin(identification.searchByType("familia@example.com", "EMAIL"));
   await selectLast();
-  await select();
+  void details()?.confirm();
+  await settled();
   expect(messages()).toEqual(["Matrícula inválida!"]);
   expect(app.cartService.cart.customer).toBeUndefined();
 });
