@@ -71,6 +71,14 @@ async function enteredInOneGo(
   return costOf(app);
 }
 
+/** As the menu of payment methods does it, and comes back to. */
+async function tryToPay({ automaticDiscounts, paymentService }: App, method: string, value: number) {
+  await automaticDiscounts.reprice({ method, value });
+  paymentService.start(method, value);
+  await paymentService.giveUp();
+  await automaticDiscounts.reprice();
+}
+
 test("whatever became of a sale on its way, it costs what it would cost entered in one go", async () => {
   const dice = new Dice();
   const { random, pick } = dice;
@@ -127,6 +135,10 @@ test("whatever became of a sale on its way, it costs what it would cost entered 
     const expected = await enteredInOneGo(other, { lines, discounts, customer });
     expect(costOf(app), `seed ${seed}: ${steps.join(", ")}`).toEqual(expected);
     for (const { codeCampaign } of cart.promotions) campaigns.add(codeCampaign);
+
+    void tryToPay(app, pick(["CREDIT", "DEBIT"]), pick([1, 0.5]) * cart.totalValue);
+    await world.world.clock.advance(10 * SECOND);
+    expect(costOf(app), `seed ${seed}: a payment given up`).toEqual(expected);
   }
   expect([...campaigns].sort()).toEqual(["501", "502", "503"]);
 });

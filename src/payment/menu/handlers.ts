@@ -25,9 +25,10 @@ export async function begin(
 }
 
 export const tefPayment: MethodHandler = async (menu, method, value) => {
-  const { busy, utilService } = menu.app;
+  const { automaticDiscounts, busy, utilService } = menu.app;
   const screen = checkPrivateLabelState(menu.app, method, "calderine.tefpayment");
   if (!screen) return;
+  if (!(await menu.visit.here(automaticDiscounts.reprice({ method: method.id, value })))) return;
   const open = async (payment: CurrentPayment) => {
     if (method.id !== "VAK_PAY") return openWithPlans(menu, screen, "calderine.tefpayment");
     payment.provider = method.id;
@@ -39,6 +40,7 @@ export const tefPayment: MethodHandler = async (menu, method, value) => {
 };
 
 export const sitefqrPayment: MethodHandler = async (menu, { id }, value) => {
+  if (!(await menu.visit.here(menu.app.automaticDiscounts.reprice({ method: id, value })))) return;
   const open = () => openWithPlans(menu, "calderine.sitefqrpayment");
   await begin(menu, id, value, () => menu.app.busy.during("Autorizando Pagamento...", open));
 };

@@ -5,5 +5,7 @@ import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 
 /** Finds the campaigns that a payment of this amount sets off. A down payment is fixed: it brings none. */
 export async function updatePaymentCampaigns(this: PaymentMethodsCtrl, value: number): Promise<void> {
-  if (!this.pendingDownPayment) await this.app.paymentDiscounts.findCampaigns(value);
+  const { busy, paymentDiscounts } = this.app;
+  if (this.pendingDownPayment) return;
+  await busy.during("Consultando Campanhas. Por favor, aguarde...", paymentDiscounts.findCampaigns(value));
 }
