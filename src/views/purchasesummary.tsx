@@ -19,15 +19,17 @@ export default function PurchaseSummary({ ctrl }: Props) {
         <>
           <div class="cart-discounts">
             Descontos: <b>{formatMoney(cart.totalDiscount)}</b>
+          </div>
+          <div class="bar">
             {takesDiscount && (
               <button type="button" onClick={() => ctrl.showDiscountsTypes()}>
                 + Desconto cupom
               </button>
             )}
+            <button type="submit" onClick={() => ctrl.doAction()}>
+              Pagar
+            </button>
           </div>
-          <button type="submit" onClick={() => ctrl.doAction()}>
-            Pagar
-          </button>
         </>
       }
     >
