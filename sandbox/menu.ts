@@ -8,6 +8,8 @@ import { product } from "./sale";
 /** The menu of payment methods for these products, by default one for a hundred reais. */
 export async function openMenu(business: Partial<Business> = {}, ...products: LineSource[]) {
   const world = await openCart(business, ...(products.length ? products : [product({ unitValue: 100 })]));
+  // No payment begins before the cart has its discounts.
+  await world.world.clock.advance(1000);
   return { ...world, menu: await reopenMenu(world) };
 }
 

@@ -51,7 +51,7 @@ export function startingData() {
       { cardNumber: "52998224725", password: "1234", ...account(80) },
     ],
     vouchers: [
-      { type: "VOUCHER_HALVIX", number: "3001", ...account(45.9) },
+      { type: "VOUCHER_HALVIX", number: "3001", document: "52998224725", ...account(45.9) },
       { type: "VOUCHER_SAFE", number: "4001", ...account(60) },
       { type: "VOUCHER_OMNI", number: "52998224725", ...account(35) },
     ],

@@ -1,5 +1,6 @@
 import type { CartCustomer, CustomerAddress } from "../customer/CartCustomer";
 import type { CartPromotion } from "../discount/CartPromotion";
+import type { UsedCashback } from "../discount/CashbackService";
 import type { Digits } from "../foundation/BaseConfig";
 import type { FinancialDocument } from "../order/FinancialService";
 import type { CartDiscount } from "./CartDiscount";
@@ -110,7 +111,8 @@ export interface SaleCart {
   giftBenefits: { giftType?: string }[];
   coupons: EngineCoupon[];
   loyalty: { originalTotalValue: number; totalDiscount: number; pointsBalance: number };
-  usedCashback?: unknown;
+  /** What the back office took off the customer's balance for this sale. */
+  usedCashback?: UsedCashback | undefined;
   firstPurchaseDiscountValue?: number;
 
   customer?: CartCustomer;

@@ -68,10 +68,18 @@ export class PaymentDiscounts {
   }
 
   /**
-   * Takes back these campaigns; without a list, all that payments brought to the sale. Never fails; twice is harmless.
+   * Takes back cashback and these campaigns; without a list, all that payments brought to the sale. Never fails; twice is
+   * harmless.
    */
   async giveUp(campaigns?: CartPromotion[]): Promise<void> {
-    const { campaignServer } = this.app;
+    const { campaignServer, cartService, cashbackService } = this.app;
+    const { cart } = cartService;
+    await cashbackService.undoCashbackDiscountPartial(!campaigns);
+    // An order may have brought a first-purchase discount of its own.
+    if (!campaigns && (!cart.orderRetrieved || cart.firstPurchaseDiscountValue !== undefined)) {
+      cartService.removeDiscountBySource("FIRST_PURCHASE");
+      cart.firstPurchaseDiscountValue = undefined;
+    }
     const given = campaigns ?? this.campaigns;
     for (const campaign of [...given].reverse()) campaignServer.undo(campaign);
     this.campaigns = this.campaigns.filter((each) => !given.includes(each));

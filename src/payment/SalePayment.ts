@@ -36,6 +36,7 @@ export interface SalePayment {
   paymentProvider?: { id?: string };
   paymentAuthorizationNSU?: Digits;
   paymentAuthorizationCode?: string;
+  voucherNumber?: string;
   /** "ORDER": it came with an order that was loaded into the sale. */
   paymentOrigin?: { type?: string };
   /** Of an order's payment: "CONFIRMED" when that is done already. */

@@ -67,9 +67,12 @@ export default function PaymentMethods({ ctrl }: Props) {
 
 function Method({ ctrl, method }: Props & { method: PaymentMethodOption }) {
   const Icon = icons[method.icon];
+  const balance = method.balanceOf?.(ctrl);
   return (
     <button type="button" disabled={ctrl.isDisabled(method)} onClick={() => ctrl.choose(method)}>
       <Icon aria-hidden /> {method.description}
+      {ctrl.bringsCashback(method) && " + Cashback"}
+      {balance !== undefined && <b>{formatMoney(balance)}</b>}
     </button>
   );
 }
@@ -95,6 +98,19 @@ function Amounts({ ctrl }: Props) {
       <p>
         Recebido: <b>{formatMoney(totalPayments)}</b>
       </p>
+      {ctrl.takesCashback && <Cashback ctrl={ctrl} />}
     </section>
+  );
+}
+
+/** What the customer can spend of it, or what he must buy for first. */
+function Cashback({ ctrl }: Props) {
+  const { availableValueToPurchase, minimumPurchaseAmount } = ctrl.cashback;
+  const isEnough = ctrl.app.cartService.cart.totalValue >= minimumPurchaseAmount;
+  return (
+    <p>
+      {isEnough ? "Cashback:" : "Min p/ Cashback:"}
+      <b>{formatMoney(isEnough ? availableValueToPurchase : minimumPurchaseAmount)}</b>
+    </p>
   );
 }

@@ -1,11 +1,21 @@
+import { roundTotal } from "../../cart/service/totals";
 import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
-
-// What the store holds for the customer who pays. No voucher, cashback or first-purchase discount is offered yet; they
-// join the menu here.
 
 /** Finds the campaigns that a payment of this amount sets off. A down payment is fixed: it brings none. */
 export async function updatePaymentCampaigns(this: PaymentMethodsCtrl, value: number): Promise<void> {
   const { busy, paymentDiscounts } = this.app;
   if (this.pendingDownPayment) return;
   await busy.during("Consultando Campanhas. Por favor, aguarde...", paymentDiscounts.findCampaigns(value));
+}
+
+/** Who pays a whole sale of products with a card of the store for the first time is given a part of it. */
+export function addFirstPurchaseDiscount({ app, customer }: PaymentMethodsCtrl, value: number): void {
+  const { cartService, paymentService } = app;
+  const { cart } = cartService;
+  const factor = customer?.firstPurchaseDiscountPercentage ?? 0;
+  const isWhole = value >= cart.totalValue && !cartService.hasNonFiscalItems();
+  if (!(factor > 0) || !isWhole || paymentService.isPendingDownPayment()) return;
+  const discount = roundTotal((cart.totalValue * factor) / 100);
+  cartService.replaceDiscount({ source: "FIRST_PURCHASE", factor, value: discount });
+  cart.firstPurchaseDiscountValue = discount;
 }

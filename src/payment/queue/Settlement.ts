@@ -48,6 +48,14 @@ export class Settlement {
     return inTime(this.app.platform.clock, ANSWER_LIMIT, confirmed);
   }
 
+  /** The same for an undo, which is repeated after a failure. */
+  async undo(entry: PaymentQueueEntry): Promise<void> {
+    entry.status = status.MUST_UNDO;
+    await this.queue.save();
+    const undone = this.tell(entry, "undo").then(() => this.queue.remove(entry));
+    await inTime(this.app.platform.clock, ANSWER_LIMIT, undone);
+  }
+
   /** Tells the operator of payments that nobody can undo from here. Once he has read it, they are his. */
   tellUncertain(): void {
     for (const entry of this.queue.entries)

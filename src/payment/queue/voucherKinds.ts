@@ -7,7 +7,6 @@ import type { PaymentKind } from "./PaymentQueueEntry";
 import { undone } from "./undone";
 
 interface VoucherPayment extends PendingPayment {
-  voucherNumber?: string;
   storeNumber?: Digits;
   contextUid?: string;
   /** The provider's own number for this payment; the others get one of the day's for each call. */

@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Digits } from "../../foundation/BaseConfig";
 import { withAmount } from "../../foundation/values";
 
@@ -19,9 +20,38 @@ export interface VoucherRequest {
   date?: string;
 }
 
+/** As a search finds it. */
+export interface Voucher {
+  number: string;
+  /** Reais. */
+  value: number;
+  /** "AVAILABLE", "USED" or "PROCESSING". */
+  status?: string;
+  /** Known here alone: it can't be chosen any more. */
+  used?: boolean;
+}
+
 /** Vouchers of all kinds at the back office. */
 export class VoucherService {
   constructor(private readonly app: App) {}
+
+  /** A customer's own of one kind. */
+  async searchByCustomer({ document, documentType }: CartCustomer, type: string): Promise<Voucher[]> {
+    const { configService, httpService } = this.app;
+    const { companyNumber, storeNumber, terminalNumber } = configService.config;
+    const request = {
+      customerDocument: { value: document, type: documentType },
+      type,
+      storeNumber,
+      companyNumber,
+      terminal: terminalNumber,
+      nsu: configService.nsuControll.currentNSU(),
+    };
+    const answer = await httpService.post<{ vouchers?: Voucher[] }>("/v1/voucher/search", request, {
+      needs: [],
+    });
+    return withAmount(answer.vouchers, "value");
+  }
 
   /** The vouchers of a number, or of a customer by his document. */
   async balance(voucherNumber: string): Promise<{ value: number }[]> {

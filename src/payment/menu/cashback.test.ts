@@ -1,0 +1,157 @@
+import { expect, test } from "vitest";
+import { balanceOf } from "../../../sandbox/backOffice/payments";
+import { settled } from "../../../sandbox/devices/handClock";
+import { openMenu, reopenMenu } from "../../../sandbox/menu";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { product, receive } from "../../../sandbox/sale";
+import { callsTo, disturb } from "../../../sandbox/steer";
+import { TICK } from "../../../sandbox/till";
+import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
+
+const member = { documentType: "CPF", document: "52998224725", name: "Cliente Exemplo" };
+
+/** The menu of a sale of these reais to a customer who has thirty to spend, where credit redeems them. */
+async function open(unitValue = 200) {
+  const methods = {
+    available_payment_methods: ["CREDIT", "DEBIT"],
+    payment_methods_with_cashback: ["CREDIT"],
+  };
+  const world = await openMenu(methods, product({ unitValue }));
+  const { app, cart } = world;
+  cart.customer = member;
+  const { backOffice } = world.world;
+  const [account] = backOffice.data.cashback;
+  if (!account) throw new Error("Nobody has any cashback");
+  const menu = () => app.screens.current?.ctrl as PaymentMethodsCtrl;
+  await reopenMenu(world);
+  return {
+    ...world,
+    account,
+    balance: () => balanceOf(account),
+    reopen: () => reopenMenu(world),
+    choose: async (id: string, value = menu().paymentValue) => {
+      menu().changeValue(value);
+      const method = menu().activeMethods.find((each) => each.id === id);
+      if (method) void menu().choose(method);
+      await settled();
+    },
+    ask: () => `${popupOf(app).request.message}`,
+    inHand: () => app.paymentService.currentPayment?.paymentValue,
+  };
+}
+
+test("the payment that settles the sale takes the customer's cashback, and gives it back with itself", async () => {
+  const { balance, cart, choose, inHand, menu, reopen, world } = await open();
+  expect([menu.takesCashback, balance()]).toEqual([true, 30]);
+  for (let time = 0; time < 2; time++) {
+    await choose("CREDIT");
+    expect([inHand(), cart.totalValue, balance()]).toEqual([170, 170, 0]);
+    await reopen();
+    expect([inHand(), cart.totalValue, balance(), cart.discounts]).toEqual([undefined, 200, 30, []]);
+  }
+  const [{ body }] = (await callsTo(world, "/v1/cashback")).filter(({ method }) => method === "POST");
+  expect(body).toEqual({
+    cashbackAuthorization: {
+      saleId: `20270310${cart.nsu}712`,
+      baseValue: 200,
+      cashbackAmount: 30,
+      companyNumber: 1,
+      storeNumber: "0012",
+    },
+    customer: { name: "Cliente Exemplo", document: { type: "CPF", value: "52998224725" } },
+  });
+});
+
+test("the first part of a payment lowers the sale, the last one uses the balance", async () => {
+  const { app, balance, cart, choose, inHand, reopen } = await open();
+  await choose("CREDIT", 100);
+  expect([inHand(), cart.totalValue, balance()]).toEqual([100, 170, 30]);
+  app.paymentService.receive({ type: "SaleGenericPayment", paymentCodeMethod: "CREDIT", paymentValue: 100 });
+  for (let time = 0; time < 2; time++) {
+    await reopen();
+    expect([cart.totalValue, balance()]).toEqual([170, 30]);
+    await choose("CREDIT");
+    expect([inHand(), balance()]).toEqual([70, 0]);
+  }
+  await app.paymentService.cancel(false);
+  expect([cart.totalValue, balance()]).toEqual([200, 30]);
+});
+
+test("a sale that the balance covers is paid", async () => {
+  const { app, account, balance, cart, choose, reopen } = await open();
+  account.balance = 500;
+  await reopen();
+  await choose("CREDIT");
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.paymentresult");
+  expect([cart.totalValue, cart.usedCashback?.value, balance()]).toEqual([0, 200, 300]);
+});
+
+test("a use that is refused: without the discount the payment goes on, else nothing has happened", async () => {
+  const { app, ask, balance, cart, choose, inHand, world } = await open();
+  const refusal = { path: "/v1/cashback", status: 500 as const };
+  for (const [answer, total, payment] of [
+    ["Cancelar", 200, undefined],
+    ["OK", 200, 200],
+  ] as const) {
+    await disturb(world, refusal);
+    await choose("CREDIT");
+    expect(ask()).toContain("deseja finalizar a venda sem o desconto cashback?");
+    await tap(app, answer);
+    expect([cart.totalValue, inHand(), balance(), cart.discounts]).toEqual([total, payment, 30, []]);
+  }
+});
+
+test.each([
+  ["OK", 200],
+  ["Cancelar", undefined],
+])("another method redeems nothing: %s", async (answer, payment) => {
+  const { app, ask, choose, inHand } = await open();
+  await choose("DEBIT");
+  expect(ask()).toBe("Forma não aceita para resgatar cashback");
+  await tap(app, answer);
+  expect(inHand()).toBe(payment);
+});
+
+test("once the sale has spent cashback, another method asks for all payments back", async () => {
+  const { app, ask, cart, choose, reopen } = await open();
+  await choose("CREDIT", 100);
+  app.paymentService.receive({ type: "SaleGenericPayment", paymentCodeMethod: "CREDIT", paymentValue: 100 });
+  await reopen();
+  await choose("DEBIT");
+  expect(ask()).toContain("todos os pagamentos serão desfeitos");
+  await tap(app, "OK");
+  await tap(app, "OK");
+  expect([cart.totalValue, cart.salePayments.length]).toEqual([200, 0]);
+  expect(app.screens.current?.state.name).toBe("calderine.cart");
+});
+
+test("after a payment that redeems nothing the customer's cashback stays his", async () => {
+  const { app, ask, balance, choose, inHand, reopen } = await open();
+  receive(app, 50, { paymentCodeMethod: "DEBIT" });
+  await reopen();
+  await choose("CREDIT");
+  expect(ask()).toContain("deseja continuar e não usar o Cashback?");
+  await tap(app, "OK");
+  expect([inHand(), balance()]).toEqual([150, 30]);
+});
+
+test("a small sale, or one whose cashback is still on its way back, spends none", async () => {
+  const small = await open(99);
+  await small.choose("CREDIT");
+  expect([small.inHand(), small.balance()]).toEqual([99, 30]);
+
+  const { app, ask, balance, choose, inHand, reopen, world } = await open();
+  await app.paymentProcessor.initialize();
+  await choose("CREDIT");
+  await disturb(world, { path: "/v1/cashback/undo", status: 500, times: 1 });
+  await reopen();
+  expect(ask()).toBe("Não foi possível fazer o cancelamento o saldo cashback.");
+  await tap(app, "OK");
+  await choose("CREDIT");
+  expect([inHand(), balance()]).toEqual([200, 0]);
+  await world.clock.advance(TICK);
+  expect(balance()).toBe(30);
+  await reopen();
+  await choose("CREDIT");
+  expect([inHand(), balance()]).toEqual([170, 0]);
+});

@@ -1,0 +1,85 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { settled } from "../../../sandbox/devices/handClock";
+import { openMenu, reopenMenu } from "../../../sandbox/menu";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { receive } from "../../../sandbox/sale";
+import { callsTo, disturb } from "../../../sandbox/steer";
+import type { CartCustomer } from "../../customer/CartCustomer";
+import type { Business } from "../../foundation/Business";
+import { Screens } from "../../shell/Screens";
+
+const member: CartCustomer = { documentType: "CPF", document: "52998224725" };
+const kinds = ["VOUCHER_HALVIX", "VOUCHER_ASSURANT", "VOUCHER_GIVEX", "VOUCHER_OMNI", "VOUCHER_SAFE"];
+
+/** The menu of a store that takes all vouchers, as it will be when their screens are there. */
+async function open(business: Partial<Business> = {}, customer?: CartCustomer) {
+  vi.spyOn(Screens.prototype, "isBuilt").mockReturnValue(true);
+  const world = await openMenu({ available_payment_methods: kinds, ...business });
+  world.cart.customer = customer;
+  return world;
+}
+afterEach(() => void vi.restoreAllMocks());
+
+test("a customer is offered what the store owes him, and is told what of it is used", async () => {
+  const world = await open({}, member);
+  const { app, world: outside } = world;
+  const vouchers = [
+    { number: "1", value: 5, status: "AVAILABLE" },
+    { number: "2", value: 5, status: "USED" },
+  ];
+  expect((await reopenMenu(world)).activeMethods.map(({ id }) => id)).toEqual(
+    kinds.filter((id) => id !== "VOUCHER_ASSURANT"),
+  );
+  receive(app, 5, { paymentCodeMethod: "VOUCHER_HALVIX", voucherNumber: "1" });
+  await disturb(outside, { path: "/v1/voucher/search", status: 200, body: { vouchers } });
+  const menu = await reopenMenu(world);
+  expect(menu.vouchers.VOUCHER_HALVIX).toMatchObject({
+    vouchers: [{ used: true }, { used: true }],
+    containsUsed: true,
+    isAvailable: true,
+  });
+  world.cart.customer = undefined;
+  expect((await reopenMenu(world)).activeMethods.map(({ id }) => id)).not.toContain("VOUCHER_HALVIX");
+  expect(await callsTo(outside, "/v1/voucher/search")).toHaveLength(4);
+});
+
+test("where vouchers have no screen yet, none is searched", async () => {
+  const world = await openMenu({ available_payment_methods: kinds });
+  world.cart.customer = member;
+  expect((await reopenMenu(world)).activeMethods).toEqual([]);
+  expect(await callsTo(world.world, "/v1/voucher/search")).toEqual([]);
+});
+
+test("who comes from the cart with an exchange voucher is asked whether it shall pay", async () => {
+  const world = await open({ enable_givex_voucher_redirection_request: true }, member);
+  const { app, world: outside } = world;
+  const answer = { path: "/v1/voucher/search", status: 200 as const, times: 3 };
+  await disturb(outside, { ...answer, body: { vouchers: [{ number: "5", value: 9, status: "USED" }] } });
+  await app.screens.go("calderine.cart");
+  await app.utilService.navigateWithoutHistory("calderine.paymentmethods");
+  await settled();
+  expect(popupOf(app).request.message).toBe("Deseja pagar com Vale Troca?");
+  await tap(app, "OK");
+  expect(app.screens.current).toMatchObject({
+    state: { name: "calderine.voucherpaymentsearchoptions" },
+    params: { voucherType: "VOUCHER_GIVEX", paymentValue: 100, customer: member },
+  });
+});
+
+test.each([
+  ["VOUCHER_HALVIX", "voucherpaymentsearch", { containsUsed: false, vouchers: [{ number: "3001" }] }],
+  ["VOUCHER_GIVEX", "voucherpaymentsearchoptions", { isPasswordRequired: undefined }],
+  ["VOUCHER_SAFE", "voucherpaymentsearchoptionsv3", {}],
+  ["VOUCHER_OMNI", "voucherpaymentsearchoptions", { isPasswordRequired: true }],
+])("%s leads to %s", async (id, screen, params) => {
+  const world = await open({ self_authorizer: true }, member);
+  const { app } = world;
+  app.userService.currentUser.permissions = ["exchange-operation"];
+  const menu = await reopenMenu(world);
+  const method = menu.activeMethods.find((each) => each.id === id);
+  if (method) await menu.choose(method);
+  expect(app.screens.current).toMatchObject({
+    state: { name: `calderine.${screen}` },
+    params: { voucherType: id, paymentValue: 100, customer: member, ...params },
+  });
+});
