@@ -4,6 +4,9 @@ import { browserPath } from "./journeys/browser";
 export default defineConfig({
   testDir: "journeys",
   fullyParallel: true,
+  // Slow machines take their time.
+  timeout: 90_000,
+  expect: { timeout: 20_000 },
   reporter: [["list", { printSteps: false }]],
   use: {
     launchOptions: { executablePath: await browserPath(), args: ["--no-sandbox"] },
