@@ -1,27 +1,49 @@
 import { configureTerminal } from "../sandbox/configure";
+import { SimulatedCamera } from "../sandbox/devices/simulatedCamera";
 import { openPage } from "../src/page";
 import { browserPlatform } from "../src/platform/browser/browserPlatform";
-import { offer } from "./measure";
+import { systemClock } from "../src/platform/clock";
+import { offer, TIMES } from "./measure";
 
 /** The app itself, at the back office that the page's address names. */
 async function open(): Promise<void> {
-  const app = await openPage({ ...(await browserPlatform()), console: undefined });
+  const camera = new SimulatedCamera(systemClock);
+  const app = await openPage({ ...(await browserPlatform()), console: undefined, camera });
   await configureTerminal(app, location.search.slice(1));
-  app.configService.config.business.item_multiplication_enabled = true;
   await app.fetchSaleServices();
   await app.userService.login("operador", "1234");
+  const { business } = app.configService.config;
+  business.item_multiplication_enabled = true;
+  business.enables_automatic_addition_to_cart = true;
 
   const { cartService, productService, screens } = app;
+  const fill = (lines: number) => {
+    cartService.initCart();
+    for (let line = 1; line <= lines; line++)
+      cartService.addItem({
+        productCode: `P${line}`,
+        productDescription: `Produto ${line}`,
+        unitValue: 10,
+        quantitySold: 1,
+      });
+  };
+  window.measureRead = async (lines) => {
+    fill(lines);
+    await screens.go("calderine.camera-product-search");
+    let sum = 0;
+    for (let time = 0; time < TIMES; time++) {
+      const start = performance.now();
+      // Never the same twice in a row: that would be the one that lies there still.
+      camera.read(time % 2 ? "1001" : "1002");
+      do await new Promise(requestAnimationFrame);
+      while (!camera.options);
+      if (time >= TIMES / 4) sum += performance.now() - start;
+    }
+    return sum / (TIMES * 0.75);
+  };
   offer({
     async open(lines) {
-      cartService.initCart();
-      for (let line = 1; line <= lines; line++)
-        cartService.addItem({
-          productCode: `P${line}`,
-          productDescription: `Produto ${line}`,
-          unitValue: 10,
-          quantitySold: 1,
-        });
+      fill(lines);
       await screens.go("calderine.cart");
       // What comes into sight is drawn, and the list may be longer for it.
       for (let time = 0; time < 3; time++) {

@@ -10,11 +10,13 @@ export interface CartPage {
 declare global {
   interface Window {
     measure(lines: number): Promise<number>;
+    /** From a code before the camera to the next one that it can read, with so many lines in the cart. */
+    measureRead(lines: number): Promise<number>;
   }
 }
 
 export const NEW_PRODUCT = "Camiseta básica";
-const TIMES = 40;
+export const TIMES = 40;
 
 /** Lets the page tell how many milliseconds pass from an answered search to the painted line, on average. */
 export function offer(page: CartPage): void {

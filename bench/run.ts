@@ -13,14 +13,18 @@ const backOffice = await start();
 const site = await preview({ build: { outDir }, preview: { port: 0 } });
 const browser = await chromium.launch({ executablePath: await browserPath(), args: ["--no-sandbox"] });
 
-async function measure(name: keyof typeof input, lines: number): Promise<number> {
+async function measure(
+  name: keyof typeof input,
+  lines: number,
+  what: "measure" | "measureRead" = "measure",
+): Promise<number> {
   const page = await browser.newPage({ viewport: { width: 360, height: 640 } });
   page.on("pageerror", (error) => console.error(error));
   await page.goto(`${site.resolvedUrls?.local[0]}${input[name]}?${backOffice.address}`);
   await page.waitForFunction(() => "measure" in window);
   const devtools = await page.context().newCDPSession(page);
   await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
-  const time = await page.evaluate((count) => window.measure(count), lines);
+  const time = await page.evaluate(([name, count]) => window[name](count), [what, lines] as const);
   await page.close();
   return time;
 }
@@ -37,6 +41,12 @@ for (const [lines, aim] of [
       `ratio ${(app / dom).toFixed(2)} (aim: ${aim} or less)`,
   );
 }
+
+console.log("\nFrom a code before the camera to the next one that it can read, in milliseconds:\n");
+for (const lines of [1, 500])
+  console.log(
+    `${String(lines).padStart(4)} lines: ${(await measure("app", lines, "measureRead")).toFixed(1)}`,
+  );
 
 await browser.close();
 await site.close();

@@ -58,18 +58,19 @@ test("the cart tells what the customer gets, and opens no list that is empty", a
 });
 
 test("the cart leads back to the products, above all once it is cleared", async ({ page }) => {
+  const reading = page.getByRole("button", { name: "Informar Manualmente" });
   await openCart(page, "1001");
   await page.getByRole("button", { name: "Voltar aos produtos" }).tap();
-  await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
+  await expect(reading).toBeVisible();
   await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
   await page.getByRole("button", { name: "Limpar Carrinho" }).tap();
   await page.getByRole("button", { name: "OK" }).tap();
-  await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
+  await expect(reading).toBeVisible();
   await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
   await expect(page.getByText("O carrinho está vazio!")).toBeVisible();
   await expect(page.getByRole("button", { name: "Pagar" })).toBeDisabled();
   await page.getByRole("button", { name: "Adicionar produtos" }).tap();
-  await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
+  await expect(reading).toBeVisible();
 });
 
 test("a supervisor allows a lower price, and the product gets its seller", async ({ page, world }) => {

@@ -15,7 +15,7 @@ test("a handheld restarts as it was, with the line still unplugged", async ({ pa
     desk.network.line = "on";
   });
   await page.getByRole("button", { name: "Entrar" }).tap();
-  await expect(page.getByLabel("Código")).toBeVisible();
+  await expect(page.getByRole("button", { name: "Informar Manualmente" })).toBeVisible();
   expect(await callsTo(world, "/v1/devices/register")).toHaveLength(1);
 });
 

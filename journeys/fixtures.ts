@@ -43,6 +43,18 @@ export async function enter(app: Place, username = "operador"): Promise<void> {
   await app.getByRole("button", { name: "Entrar" }).click();
 }
 
+/** Signs in, and goes to where products are found by typing. */
+export async function openSearch(page: Page): Promise<void> {
+  await signIn(page);
+  await page.getByRole("button", { name: "Informar Manualmente" }).tap();
+}
+
+/** Holds a code before the camera. */
+export async function read(page: Page, code: string): Promise<void> {
+  await page.getByLabel("O que o aparelho lê").fill(code);
+  await page.getByRole("button", { name: "Ler", exact: true }).tap();
+}
+
 /** A finger that goes sideways over the screen at this height, and rests: a tap right after a throw does not count. */
 export async function drag(page: Page, y: number, from: number, to: number): Promise<void> {
   const session = await page.context().newCDPSession(page);
@@ -61,6 +73,7 @@ export async function openCart(page: Page, ...codes: string[]): Promise<void> {
 }
 
 export async function fillCart(app: Place, ...codes: string[]): Promise<void> {
+  await app.getByRole("button", { name: "Informar Manualmente" }).click();
   for (const code of codes) {
     await app.getByLabel("Código").fill(code);
     await app.getByLabel("Código").press("Enter");
@@ -70,4 +83,4 @@ export async function fillCart(app: Place, ...codes: string[]): Promise<void> {
 }
 
 /** What the frame shows of the sale's money, below every screen. */
-export const total = (page: Page) => page.getByRole("contentinfo").filter({ hasText: "Total" });
+export const total = (page: Place) => page.getByRole("contentinfo").filter({ hasText: "Total" });

@@ -1,9 +1,11 @@
-import { expect, signIn, test } from "./fixtures";
+import { expect, openSearch, test } from "./fixtures";
 
 test("a typed code leads to a product, which is a tap from the cart", async ({ page }) => {
-  await signIn(page);
-  // As fast as a scanner that works as a keyboard.
-  await page.getByLabel("Código").fill("7891000100103");
+  await openSearch(page);
+  // A scanner that works as a keyboard is heard also when the field was left.
+  await page.getByRole("heading", { name: "Consulta de Produtos" }).tap();
+  await expect(page.getByLabel("Código")).not.toBeFocused();
+  await page.keyboard.type("7891000100103");
   await page.keyboard.press("Enter");
   await expect(page.getByRole("heading", { name: "Camiseta básica" })).toBeVisible();
   await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
@@ -18,7 +20,7 @@ test("of thousands of products only those in sight are drawn, and each can be so
   const { products } = world.backOffice.data;
   for (let number = 1; number <= 3000; number++)
     products.push({ productCode: `L${number}`, productDescription: `Livro ${number}`, unitValue: number });
-  await signIn(page);
+  await openSearch(page);
   await page.getByLabel("Descrição").fill("livro");
   await page.getByRole("button", { name: "Pesquisar" }).tap();
   await expect(page.getByText("3000 item(ns)")).toBeVisible();
@@ -39,7 +41,7 @@ test("a description from outside is there to be read, and does nothing", async (
   await page.request.post("/sandbox/faults", {
     data: { path: "/v1/products/details", status: 200, body: { details } },
   });
-  await signIn(page);
+  await openSearch(page);
   await page.getByLabel("Código").fill("1001");
   await page.keyboard.press("Enter");
   await page.getByText("Detalhes do produto").tap();
@@ -58,7 +60,7 @@ test("a player from outside plays, and finds no way into the app", async ({ page
   await page.request.post("/sandbox/faults", {
     data: { path: "/v1/media/products/code/1001", status: 200, body: { mediaDetails } },
   });
-  await signIn(page);
+  await openSearch(page);
   await page.getByLabel("Código").fill("1001");
   await page.keyboard.press("Enter");
   for (const place of [0, 1])
@@ -68,7 +70,7 @@ test("a player from outside plays, and finds no way into the app", async ({ page
 
 test("a model leads choice by choice to the product that is sold", async ({ page, world }) => {
   world.backOffice.data.settings["calderine.business.sale-by-style"] = true;
-  await signIn(page);
+  await openSearch(page);
   await page.getByLabel("Modelo").fill("110");
   await page.keyboard.press("Enter");
   await page.getByRole("button", { name: "Preta" }).tap();
@@ -88,7 +90,7 @@ test("a phone is found by its IMEI, kept back for the sale, and sold once", asyn
     await page.getByLabel("Identificador único").fill("490154203237518");
     await page.keyboard.press("Enter");
   };
-  await signIn(page);
+  await openSearch(page);
   await search();
   await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
   const question = page.getByRole("dialog", { name: "Identificador único" });
@@ -109,7 +111,7 @@ test("favourites are marked on a list, and sold from their own", async ({ page, 
     "calderine.business.favorite-products-enabled": true,
     "calderine.business.product-images-enabled": true,
   });
-  await signIn(page);
+  await openSearch(page);
   await page.getByLabel("Descrição").fill("camis");
   await page.getByRole("button", { name: "Pesquisar" }).tap();
   await page.getByRole("button", { name: "Adicionar aos favoritos" }).first().tap();
@@ -133,7 +135,7 @@ test("what a product needs is asked for before it is sold", async ({ page }) => 
     await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
   };
   const ok = page.getByRole("button", { name: "OK" });
-  await signIn(page);
+  await openSearch(page);
 
   // Its two labels.
   await choose("5001");

@@ -1,11 +1,11 @@
 import { callsTo } from "../sandbox/steer";
-import { drag, expect, signIn, test } from "./fixtures";
+import { drag, expect, openSearch, read, signIn, test } from "./fixtures";
 
 test("an operator who walks away finds the sign-in", async ({ page, world }) => {
   await signIn(page);
   await page.getByRole("button", { name: "Menu" }).tap();
   await page.clock.fastForward("10:00");
-  await expect(page.getByText("Olívia Operadora")).toBeVisible();
+  await expect(page.getByText("Olívia Operadora", { exact: true })).toBeVisible();
 
   await page.clock.fastForward("00:05");
   await expect(page.getByText("Sessão expirada!")).toBeVisible();
@@ -33,8 +33,7 @@ test("a supervisor lets a medicine be sold without its prescription", async ({ p
     await page.getByRole("button", { name: "Confirmar" }).tap();
   };
   await signIn(page);
-  await page.getByLabel("Código").fill("7777");
-  await page.keyboard.press("Enter");
+  await read(page, "7777");
   await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
   await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
 
@@ -51,7 +50,7 @@ test("a finger draws the side menu in, and the sale's seller is found from the f
   world,
 }) => {
   world.backOffice.data.settings["calderine.business.seller-identification-mode"] = "venda";
-  await signIn(page);
+  await openSearch(page);
   await page.getByRole("button", { name: "Vendedor" }).tap();
   await page.getByLabel("Login").fill("2001");
   await page.getByRole("button", { name: "Pesquisar" }).last().tap();
@@ -86,12 +85,11 @@ test("a screen that can't be drawn gives way, and the sale goes on", async ({ pa
   const [product] = world.backOffice.data.products;
   Object.assign(product, { seller: { login: "1", name: 7 } });
   await signIn(page);
-  await page.getByLabel("Código").fill("1001");
-  await page.getByRole("button", { name: "Pesquisar" }).tap();
+  await read(page, "1001");
   await page.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
   await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
   await expect(page.getByText("Não foi possível mostrar esta tela.")).toBeVisible();
   await page.getByRole("button", { name: "OK" }).tap();
-  await expect(page.getByLabel("Código")).toBeVisible();
+  await expect(page.getByRole("button", { name: "Informar Manualmente" })).toBeVisible();
   await expect(page.getByText("R$ 49,90")).toBeVisible();
 });

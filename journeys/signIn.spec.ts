@@ -25,7 +25,7 @@ test("a new terminal lets nobody in until it is configured, and stays so", async
   await page.getByRole("button", { name: "OK" }).tap();
 
   await signIn(page);
-  await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Informar Manualmente" })).toBeVisible();
   expect(await callsTo(world, "/v1/devices/register")).toHaveLength(2);
 });
 
@@ -116,5 +116,5 @@ test("when the back office can't check an operator, a supervisor lets him in", a
   await question.getByLabel("Usuário").fill("supervisor");
   await question.getByLabel("Senha").fill("1234");
   await question.getByRole("button", { name: "Autorizar" }).tap();
-  await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
+  await expect(page.getByRole("button", { name: "Informar Manualmente" })).toBeVisible();
 });

@@ -56,6 +56,8 @@ export class App {
 
   // capture
   readonly barcodeService = new BarcodeService(this);
+  /** Those of single clients, by the names that the settings give them. */
+  readonly barcodeHandlers = new Map<unknown, new (app: App) => BarcodeHandler>();
   customBarcodeHandler: BarcodeHandler = new DefaultBarcodeHandler();
 
   // sale

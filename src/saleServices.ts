@@ -1,4 +1,6 @@
 import type { App } from "./app";
+import { BluebirdCaptureService } from "./capture/BluebirdCaptureService";
+import { VakBarcodeHandler } from "./capture/VakBarcodeHandler";
 import { CartService } from "./cart/CartService";
 import { PrescriptionsService } from "./cart/PrescriptionsService";
 import { FavoriteService } from "./catalog/FavoriteService";
@@ -39,6 +41,7 @@ const services = {
   favoriteService: FavoriteService,
   mediaService: MediaService,
   productService: ProductService,
+  bluebirdCaptureService: BluebirdCaptureService,
   prescriptionsService: PrescriptionsService,
   customerService: CustomerService,
   automaticDiscounts: AutomaticDiscounts,
@@ -73,6 +76,7 @@ export type SaleServices = { [Name in keyof typeof services]: InstanceType<(type
 export function saleServices(app: App): SaleServices {
   Object.assign(app.paymentProcessor.kinds, saleKinds(app));
   Object.assign(app.closingService.roads, { sale: saleRoad(app) });
+  app.barcodeHandlers.set("VAK", VakBarcodeHandler);
   const made = Object.entries(services).map(([name, Service]) => [name, new Service(app)]);
   return Object.fromEntries(made);
 }

@@ -1,5 +1,6 @@
 import type { Digits } from "../../src/foundation/BaseConfig";
 import type { MailRequest } from "../../src/foundation/MailService";
+import { ALARM_OFF, ALARM_ON } from "../devices/simulatedSled";
 import { Books } from "./Books";
 import { customers } from "./customers";
 import { eventOffers } from "./paymentPlans";
@@ -212,5 +213,7 @@ function settings(): Record<string, unknown> {
       "CPF;EMAIL;TYPED_CARD;REGISTRATION;DIRECT;SCANNED_CPF;CHIP",
     "calderine.business.available-payment-methods":
       "CREDIT CREDIT_WITH_INSTALMENTS DEBIT CASH QR_QUOR GIFT_CARD VOUCHER_GIVEX PAYMENT_LINK",
+    "calderine.business.epc-disable-prefix": ALARM_OFF,
+    "calderine.business.epc-enable-prefix": ALARM_ON,
   };
 }

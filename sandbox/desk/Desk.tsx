@@ -1,6 +1,9 @@
+import { Barcode } from "lucide-preact";
 import { type ComponentType, render } from "preact";
 import type { Devices } from "../devices/simulatedDevices";
+import { Codes } from "./Codes";
 import "./desk.css";
+import { Panel } from "./Panel";
 import { drawViewfinder } from "./viewfinder";
 
 const panels = import.meta.glob<ComponentType<Devices>>("./panels/*.tsx", { import: "default", eager: true });
@@ -31,7 +34,7 @@ export function layOut(devices: Devices): () => void {
   Object.assign(board.ownerDocument.defaultView ?? window, { desk: devices });
   return () => {
     if (board.isConnected) render(<Desk devices={devices} />, board);
-    drawViewfinder(devices.camera, board.clientHeight > 0);
+    drawViewfinder(devices, board.clientHeight > 0);
   };
 }
 
@@ -41,10 +44,13 @@ function Desk({ devices }: { devices: Devices }) {
       <header>
         <h1>Bancada</h1>
         <p>
-          Entre como operador ou supervisor, com a senha 1234, e venda o produto 1001. Os aparelhos funcionam
-          sozinhos; aqui você os controla à mão.
+          Entre como operador ou supervisor, com a senha 1234, e toque num produto para vendê-lo. Os aparelhos
+          funcionam sozinhos; aqui você os controla à mão.
         </p>
       </header>
+      <Panel title="Códigos" icon={Barcode}>
+        <Codes {...devices} />
+      </Panel>
       {Object.keys(devices).map((name) => {
         const Panel = panels[`./panels/${name}.tsx`];
         return Panel && <Panel key={name} {...devices} />;

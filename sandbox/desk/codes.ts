@@ -1,5 +1,6 @@
+import { PartnerProductCode } from "../../src/catalog/PartnerProductCode";
 import { APP_TYPE } from "../../src/foundation/AppFields";
-import { products } from "../backOffice/products";
+import { startingData } from "../backOffice/seed";
 import type { SimulatedCamera } from "../devices/simulatedCamera";
 
 export interface Code {
@@ -7,19 +8,50 @@ export interface Code {
   code: string;
 }
 
+type Codes = { [kind: string]: Code[] };
+
 const storeSettings: Code = {
   name: "QR Code da loja",
   code: JSON.stringify({ appType: APP_TYPE, storeNumber: "0012", cloudUrl: location.origin }),
 };
 
-const codesOfProducts = products().flatMap(
-  ({ productDescription: name, automationCode = "", units = [] }) => [
-    { name, code: automationCode },
-    ...units.map((code) => ({ name: `${name} (${code})`, code })),
-  ],
-);
+const { customers, giftCards, products, vouchers } = startingData();
+const onShelf = products.map(({ productDescription: name, automationCode: code = "" }) => ({ name, code }));
 
-/** What there is to hold before the camera: the store's configuration while the app asks for one, else products. */
-export function codesFor({ options }: SimulatedCamera): Code[] {
-  return options?.qrCode ? [storeSettings] : codesOfProducts;
+/** What bears a code in the shop. */
+const codes: Codes = {
+  Produtos: onShelf.slice(0, 7),
+  "Mais produtos": onShelf.slice(7),
+  "Etiquetas de pares": products
+    .filter(({ productType }) => productType === "PARTNER")
+    .flatMap(({ productCode, productDescription }) => labelsOf(productCode, productDescription)),
+  "IMEI e ICCID": products.flatMap(({ productDescription, units = [] }) =>
+    units.map((code) => ({ name: `${productDescription} ${code}`, code })),
+  ),
+  "Kit com etiquetas (VAK)": ["externa", "interna", "do avental", "da tábua"].map((piece, place) => ({
+    name: `Etiqueta ${piece}`,
+    code: `000001${"2004".padStart(8, "0")}01${place}0`,
+  })),
+  Clientes: customers.flatMap(({ cardNumber, document = "", documentType, name }) => [
+    { name: `${documentType} de ${name}`, code: document },
+    ...(cardNumber ? [{ name: `Cartão de ${name}`, code: cardNumber }] : []),
+  ]),
+  "Cartões e vales": [
+    ...giftCards.map(({ cardNumber: code }) => ({ name: `Cartão ${code}`, code })),
+    ...vouchers.map(({ number: code, type }) => ({ name: `${type} ${code}`, code })),
+  ],
+};
+
+/** What there is to show: the store's configuration while the app asks for one. */
+export function codesFor({ options }: SimulatedCamera): Codes {
+  return options?.qrCode ? { Configuração: [storeSettings] } : codes;
+}
+
+/** One on each part of the pair. */
+function labelsOf(productCode: string, name: string): Code[] {
+  const { PARTNER_1, PARTNER_2, SEPARATOR } = PartnerProductCode;
+  return [PARTNER_1, PARTNER_2].map((part) => {
+    const digits = new PartnerProductCode().calculateCheckDigits(productCode, part);
+    return { name: `${name} (${part})`, code: productCode + SEPARATOR + part + digits };
+  });
 }

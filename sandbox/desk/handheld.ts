@@ -1,4 +1,5 @@
 import { onActivity } from "../../src/platform/browser/activity";
+import { onKey } from "../../src/platform/browser/keys";
 import { systemClock } from "../../src/platform/clock";
 import { localCode } from "../../src/platform/code";
 import { type Platform, withRedraw } from "../../src/platform/Platform";
@@ -27,6 +28,7 @@ export async function openHandheld(browser: Platform): Promise<Platform> {
   const { device } = devices;
   launchOn(device);
   onActivity(() => device.emit("activity"));
+  onKey((key) => device.press(key));
   browser.device.onResume(() => device.emit("resume"));
 
   const files = await openIndexedDbFiles(FILES);

@@ -1,13 +1,14 @@
 import { render } from "preact";
-import type { SimulatedCamera } from "../devices/simulatedCamera";
-import { CodesToShow } from "./CodesToShow";
+import type { Devices } from "../devices/simulatedDevices";
+import { Codes } from "./Codes";
 import { codesFor } from "./codes";
 
 const preview = document.createElement("div");
 preview.id = "viewfinder";
 
 /** Lies where the preview of a real camera would. Without a desk beside the app, the codes to show are in it. */
-export function drawViewfinder(camera: SimulatedCamera, besideDesk: boolean): void {
+export function drawViewfinder(devices: Devices, besideDesk: boolean): void {
+  const { camera } = devices;
   if (!camera.options) {
     preview.remove();
     return;
@@ -17,14 +18,14 @@ export function drawViewfinder(camera: SimulatedCamera, besideDesk: boolean): vo
   // Under an open window only what belongs to it can be touched.
   const place = [...document.querySelectorAll("dialog[open]")].at(-1) ?? document.body;
   if (preview.parentNode !== place) place.append(preview);
-  render(besideDesk ? <Aim camera={camera} /> : <CodesToShow camera={camera} />, preview);
+  render(besideDesk ? <Aim {...devices} /> : <Codes {...devices} />, preview);
 }
 
 /** One tap is enough for whoever has not found the desk yet. */
-function Aim({ camera }: { camera: SimulatedCamera }) {
-  const [first] = codesFor(camera);
+function Aim({ camera }: Devices) {
+  const [[first]] = Object.values(codesFor(camera));
   return (
-    <button type="button" onClick={() => first && camera.read(first.code)}>
+    <button type="button" onClick={() => first && camera.hold(first.code)}>
       Toque para ler: {first?.name}
     </button>
   );

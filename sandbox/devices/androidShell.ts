@@ -8,9 +8,11 @@ const shell: Record<string, Record<string, unknown>> = {
   },
   DeviceIntegrity: { isRooted: { rooted: false } },
   FSWatchdog: { watch: "callback" },
+  HandheldScanner: { register: "callback", unregister: {} },
   NetworkAddress: { wifi: { address: "10.0.0.9" } },
   QuorPrint: { listPrinters: { printers: [{ uuid: "1", name: "Interna", paperType: 1 }] }, print: {} },
   RuntimePermissions: { hasAll: { granted: true } },
+  SledConnector: { changeEPCHeader: "callback", connect: {}, setPower: {}, startReading: "callback" },
   SplashScreen: { hide: {} },
   ZemtaMobile: {
     isProviderSupported: { supported: true },

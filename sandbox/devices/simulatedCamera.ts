@@ -23,6 +23,14 @@ export class SimulatedCamera implements Camera {
     this.onRead([code, "EAN13"]);
   }
 
+  /** Somebody holds it there until the app takes it: then it closes the camera. */
+  hold(code: string): void {
+    const { options } = this;
+    this.read(code);
+    if (options && this.options === options)
+      this.clock.after(options.duplicateFilter, () => this.options === options && this.read(code));
+  }
+
   scan(options: ScanOptions, onRead: (read: string[]) => void): void {
     this.options = options;
     this.margins = options.portraitMargins;

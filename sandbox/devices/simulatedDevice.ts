@@ -12,6 +12,7 @@ export class SimulatedDevice implements Device {
   battery: BatteryStatus = { level: 80, charging: false };
   closed = false;
   private readonly handlers: { event: string; handler: (value: never) => void }[] = [];
+  private readonly keyHandlers = new Set<(key: string) => boolean>();
 
   constructor(readonly platform: Device["platform"]) {
     this.onDevice = platform !== "browser";
@@ -24,6 +25,16 @@ export class SimulatedDevice implements Device {
   emit(event: string, value?: unknown): void {
     if (event === "battery") this.battery = value as BatteryStatus;
     for (const each of [...this.handlers]) if (each.event === event) each.handler(value as never);
+  }
+
+  /** Whether the app takes the key, as it is pressed outside text fields. */
+  press(key: string): boolean {
+    return [...this.keyHandlers].some((handler) => handler(key));
+  }
+
+  /** A scanner that works as a keyboard. */
+  type(code: string): void {
+    for (const key of [...code, "Enter"]) this.press(key);
   }
 
   appVersion = async () => "1.0.0";
@@ -39,6 +50,10 @@ export class SimulatedDevice implements Device {
   onLink = (handler: (url: string) => void) => void this.on("link", handler);
   onBackButton = (handler: () => void) => void this.on("backButton", handler);
   onActivity = (handler: () => void) => this.on("activity", handler);
+  onKey = (handler: (key: string) => boolean) => {
+    this.keyHandlers.add(handler);
+    return () => void this.keyHandlers.delete(handler);
+  };
 
   hideSplash(): void {}
   exitApp(): void {

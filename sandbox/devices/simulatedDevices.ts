@@ -8,6 +8,8 @@ import { SimulatedNetwork } from "./simulatedNetwork";
 import { SimulatedPermissions } from "./simulatedPermissions";
 import { SimulatedPrinter } from "./simulatedPrinter";
 import { SimulatedReader } from "./simulatedReader";
+import { SimulatedCt60, SimulatedScanner } from "./simulatedScanner";
+import { SimulatedSled } from "./simulatedSled";
 
 /**
  * What the app finds around it. A new device is a line here, named as its port in `Platform`, with its simulation
@@ -21,9 +23,12 @@ export function simulatedDevices(platform: Device["platform"], clock: Clock, fet
     network: new SimulatedNetwork(clock, printer.watching(fetch)),
     permissions: new SimulatedPermissions(),
     camera: new SimulatedCamera(clock),
+    scanner: new SimulatedScanner(),
+    ct60: new SimulatedCt60(),
     tef,
     lio: new SimulatedLio(tef),
     printer,
+    sled: new SimulatedSled(clock),
   };
 }
 

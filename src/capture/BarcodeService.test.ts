@@ -35,10 +35,8 @@ test("every read reaches the caller until the scan is cancelled, the same code o
   const { app, camera, clock } = new World("Android");
   const { barcodeService } = app;
   const codes: string[] = [];
-  barcodeService.reInitScan();
-  expect(barcodeService.scanActivated()).toBe(false);
-
-  barcodeService.init(([code = ""]) => codes.push(code), {});
+  const start = () => barcodeService.init(([code = ""]) => codes.push(code), {});
+  start();
   for (const code of ["1", "1", "2"]) camera.read(code);
   await clock.advance(2000);
   camera.read("2");
@@ -48,12 +46,19 @@ test("every read reaches the caller until the scan is cancelled, the same code o
   barcodeService.cancel();
   camera.read("3");
   barcodeService.resizeIn();
-  barcodeService.resizeOut();
   expect(camera.options).toBeUndefined();
 
-  barcodeService.reInitScan();
-  camera.read("4");
-  expect(codes).toEqual(["1", "2", "2", "4"]);
+  // Nobody has taken it away while the camera was closed.
+  start();
+  camera.read("2");
+  expect(codes).toEqual(["1", "2", "2"]);
+  await clock.advance(2000);
+  camera.read("2");
+  barcodeService.cancel();
+  await clock.advance(60_000);
+  start();
+  camera.read("2");
+  expect(codes).toEqual(["1", "2", "2", "2", "2"]);
 });
 
 test("a read that comes late reaches neither the screen that stopped nor the next one", () => {
@@ -69,16 +74,49 @@ test("a read that comes late reaches neither the screen that stopped nor the nex
   expect(codes).toEqual([]);
 });
 
-test("a screen may read other kinds of code; a scan that starts again reads the usual ones", () => {
-  const { app, camera } = new World("Android");
-  app.barcodeService.init(() => {}, { extraOpts: { qrCode: true, code39: false, hotSpotHeight: undefined } });
-  expect(camera.options).toMatchObject({ qrCode: true, code39: false, beep: true, continuous: true });
-  expect(camera.options?.itf).toBeUndefined();
-  expect(camera.options?.hotSpotHeight).toBeUndefined();
+test("the camera is closed while anything lies over who reads, and then reads the same kinds of code", async () => {
+  const { app, camera, clock } = new World("Android");
+  const { alertService, barcodeService, busy, popups } = app;
+  const isOpen = async () => {
+    await clock.advance(0);
+    return camera.options !== undefined;
+  };
+  barcodeService.init(() => {}, { extraOpts: { qrCode: true } });
+  const { options } = camera;
+  const question = alertService.prompt("Lote");
+  const doubt = alertService.confirm("Deseja continuar?");
+  popups.layers[0]?.kind === "popup" && question.close();
+  expect(await isOpen()).toBe(false);
+  popups.closeAll();
+  // The next one comes before the camera has opened.
+  let end = () => {};
+  const work = busy.during("Consultando...", () => new Promise<void>((resolve) => (end = resolve)));
+  expect([await doubt, await isOpen()]).toEqual([false, false]);
+  end();
+  await work;
+  expect([await isOpen(), camera.options]).toEqual([true, options]);
 
-  app.barcodeService.cancel();
-  app.barcodeService.reInitScan();
-  expect(camera.options).toMatchObject({ qrCode: false, itf: true, code39: true, hotSpotHeight: 0.15 });
+  // Beside the menu, also when that opened first.
+  const ctrl = {};
+  barcodeService.resizeOut();
+  const reader = popups.show({ ctrl, buttons: [] });
+  barcodeService.init(() => {}, { inside: ctrl });
+  expect(camera.margins).toBe("275/44/0/300");
+  const above = alertService.warn("Código inválido");
+  expect(await isOpen()).toBe(false);
+  above.close();
+  expect(await isOpen()).toBe(true);
+  barcodeService.cancel();
+  reader.close();
+  expect(await isOpen()).toBe(false);
+});
+
+test("a code that pays stands in the log with its last four characters only", () => {
+  const { app, camera } = new World("Android");
+  const info = vi.spyOn(app.logService, "info");
+  app.barcodeService.init(() => {}, { secret: true });
+  camera.read("700100000000000000016");
+  expect(info.mock.lastCall).toEqual(["Código de Barras lido na camera: 0016"]);
 });
 
 test("without a camera nothing is read and nothing fails", () => {
@@ -86,5 +124,5 @@ test("without a camera nothing is read and nothing fails", () => {
   app.barcodeService.init(() => {}, {});
   app.barcodeService.resizeIn();
   app.barcodeService.cancel();
-  expect(app.barcodeService.scanActivated()).toBe(false);
+  expect(app.barcodeService.scanActive).toBe(false);
 });

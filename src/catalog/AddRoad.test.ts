@@ -67,8 +67,14 @@ describe("a summary", () => {
     { productCode: "3002", quantitySold: 50, unitValue: 0.35 },
   ])("is completed before it is sold: $productCode", async ({ productCode, ...line }) => {
     const quantitySold = productCode === "1002" ? 2 : 1;
-    await add(product({ productCode, unitValue: 1, quantitySold, soldByStyle: true }));
-    expect(lines()).toMatchObject([{ ...line, soldByStyle: true }]);
+    const marks = {
+      soldByStyle: true,
+      showrooming: true,
+      epcTag: "3039",
+      itemUuid: { type: "IMEI", value: IMEI },
+    };
+    await add(product({ productCode, unitValue: 1, quantitySold, ...marks }));
+    expect(lines()).toMatchObject([{ ...line, ...marks }]);
   });
 
   test("is what a favourite counts as: it has the price of the sign-in", async () => {

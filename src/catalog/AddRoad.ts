@@ -19,6 +19,8 @@ export interface AddRoadSettings {
   productId?: string | undefined;
   /** Both labels of a partner product were read already. */
   isPartnerItemReady?: boolean | undefined;
+  /** Products come from a camera, which waits for the operator: he reads only what concerns this product. */
+  byCamera?: boolean;
 }
 
 type Unit = SaleInfo & { itemUuid: ItemUuid };
@@ -40,10 +42,8 @@ export class AddRoad {
    * Settles when the product is in the sale, or when nothing was added: the operator then knows why. Until then
    * further taps do nothing.
    */
-  async addToCart(chosen: SaleInfo): Promise<void> {
-    if (this.running) return;
-    this.running = true;
-    try {
+  addToCart(chosen: SaleInfo): Promise<void> {
+    return this.walk(async () => {
       const product = await this.completed(chosen);
       await this.passRestrictions(product);
       if (this.app.productService.shouldProcessPartnerProductOf(product)) {
@@ -56,6 +56,19 @@ export class AddRoad {
       } else {
         await this.addWithOffers(product);
       }
+    });
+  }
+
+  /** The same for a product whose code was just read: nothing is asked about the product itself. */
+  addRead(product: SaleInfo): Promise<void> {
+    return this.walk(() => this.addWithOffers(product));
+  }
+
+  private async walk(road: () => Promise<void>): Promise<void> {
+    if (this.running) return;
+    this.running = true;
+    try {
+      await road();
     } catch (end) {
       if (!(end instanceof NothingAddedError)) throw end;
     } finally {
@@ -172,6 +185,8 @@ export class AddRoad {
       discount = await this.visit.here(discountService.processAutomaticDiscount(product));
     } catch (failure) {
       logService.error(failure);
+      if (this.settings.byCamera)
+        discount = await this.visit.here(discountService.processAutomaticDiscount(product));
     }
     await this.add(product, discount);
   }
@@ -180,14 +195,18 @@ export class AddRoad {
     const { alertService, busy, configService, screens, serviceSaleService } = this.app;
     const { additional_services, item_multiplication_enabled } = configService.config.business;
     if (additional_services !== true || !screens.isBuilt("calderine.servicesale")) return [];
+    const { byCamera } = this.settings;
+    const isOffered = product.serviceItemsAvailable === true;
     if (item_multiplication_enabled === true) {
-      void alertService.alert(
+      if (byCamera && !isOffered) return [];
+      const told = alertService.alert(
         "Aviso",
         "Para efetuar a compra de serviços adicionais será necessário desabilitar o multiplicador de itens.",
       );
+      if (byCamera) await told;
       return [];
     }
-    if (!product.serviceItemsAvailable) return [];
+    if (!isOffered) return [];
     const { services } = await busy.during("Aguarde...", serviceSaleService.fetchServices(product));
     return services;
   }
@@ -238,7 +257,8 @@ export class AddRoad {
   }
 }
 
-/** The record just found, with what the operator had decided about the one before. */
+/** The record just found, with what a reader and the operator had put on the one before. */
 function renewed(found: SaleInfo, before: SaleInfo, quantitySold: number | undefined): SaleInfo {
-  return { ...found, quantitySold, soldByStyle: before.soldByStyle };
+  const { epcTag, itemUuid, showrooming, soldByStyle } = before;
+  return { ...found, quantitySold, epcTag, itemUuid, showrooming, soldByStyle };
 }

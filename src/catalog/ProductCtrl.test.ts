@@ -55,6 +55,14 @@ test("text in one field shuts the others", () => {
 });
 
 describe("a search", () => {
+  test("by a scanner that types needs no field with the focus", async () => {
+    search.productSearchParams.productDescription = "cam";
+    world.device.press("Enter");
+    world.device.type("0012");
+    await settled();
+    expect(await callsTo(world, "/saleinfo")).toMatchObject([{ query: { code: "0012" } }]);
+  });
+
   test("that finds one product opens its detail, with the fields as they were typed", async () => {
     await searchBy({ automationCode: "3002" });
     expect(screen()).toBe("calderine.productdetail");

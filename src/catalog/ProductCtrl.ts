@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { CodeReader } from "../capture/CodeReader";
 import { SALE_BY_STYLE } from "../shell/permissions";
 import type { Visit } from "../shell/Visit";
 import type { StyleInfo } from "./ProductService";
@@ -19,6 +20,12 @@ export class ProductCtrl {
     private readonly visit: Visit,
   ) {
     app.screens.prepare("calderine.productsearchresult", "calderine.productdetail");
+    // A scanner that types is heard wherever the focus is.
+    new CodeReader(app, visit, { keys: true }, async (code) => {
+      if (!code) return;
+      this.productSearchParams = { ...emptyFields(), automationCode: code };
+      await this.doSearch();
+    });
   }
 
   /** Text in one field shuts the others. */

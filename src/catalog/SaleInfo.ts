@@ -97,6 +97,7 @@ export interface SaleInfo {
   soldByStyle?: boolean;
   media?: ProductMedia[];
   productDetails?: { details?: string; fullDetails?: string };
+  /** The EPC of its alarm tag, as it was read. */
   epcTag?: string;
   /** Sold here, delivered or picked up elsewhere. */
   showrooming?: boolean;

@@ -39,7 +39,10 @@ export class UuidPopup {
   showBarcodeScanner(): void {
     this.app.logService.info("Iniciando Scanner na Consulta de UUID");
     this.cameraOpen = true;
-    this.app.barcodeService.init(([code]) => this.read(code), { screenName: "popupSearchByUUI" });
+    this.app.barcodeService.init(([code]) => this.read(code), {
+      screenName: "popupSearchByUUI",
+      inside: this,
+    });
   }
 
   private read(code: string | undefined): void {

@@ -24,7 +24,7 @@ export async function openProductDetails(
   app: App,
   visit: Visit,
   product: SaleInfo,
-  params: ProductScreenParams,
+  params: ProductScreenParams & { isPartnerItemReady?: boolean },
 ): Promise<void> {
   await visit.here(loadShowcase(app, product));
   await app.utilService.navigateWithoutHistory("calderine.productdetail", {

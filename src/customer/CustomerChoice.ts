@@ -14,7 +14,7 @@ export class CustomerChoice {
   }
 
   /** Nothing when he gives up. */
-  async ask(): Promise<CartCustomer | undefined> {
+  ask(): Promise<CartCustomer | undefined> {
     const { alertService, popups } = this.app;
     const select = () => {
       const chosen = this.items.find(({ selected }) => selected);
@@ -22,7 +22,7 @@ export class CustomerChoice {
       alertService.error("Nenhum cliente selecionado");
       return undefined;
     };
-    const customer = await popups.show<CartCustomer>({
+    return popups.show<CartCustomer>({
       title: "Selecione o cliente",
       view: "views/partials/customerlist",
       ctrl: this,
@@ -31,8 +31,6 @@ export class CustomerChoice {
         { text: "Selecionar", main: true, onTap: select },
       ],
     });
-    if (customer) customer.documentType ||= "CPF";
-    return customer;
   }
 
   choose(chosen: CustomerItem): void {

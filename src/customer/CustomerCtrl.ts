@@ -116,6 +116,7 @@ export class CustomerCtrl {
 
   private async join(customer: CartCustomer): Promise<void> {
     const { cartService, utilService } = this.app;
+    customer.loyaltyParticipant ??= false;
     this.identification.join(customer);
     await this.visit.here(this.identification.cashbackSearch(customer));
     if (cartService.hasItems()) await utilService.navigateWithoutHistory("calderine.cart");

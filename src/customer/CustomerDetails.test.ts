@@ -27,7 +27,7 @@ test("an employee says his number before he is selected; others need none", asyn
   void details.confirm();
   expect(await answer).toBe(true);
 
-  const other = show({}, business);
+  const other = show({ registration: "3051" }, business);
   expect(other.details.asksRegistration).toBe(false);
   void other.details.confirm();
   expect(await other.answer).toBe(true);

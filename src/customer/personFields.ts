@@ -46,3 +46,9 @@ export const addressFields: PersonField[] = [
   { name: "cityCode", label: "Cidade (Código IBGE)", rule: /^.{7}$/, maxLength: 7 },
   { name: "state", label: "Estado", rule: /./, options: { "": "", ...brazilianStates }, mark: "Obrig." },
 ];
+
+/** Without the blanks that a keyboard puts behind a word: fiscal documents take none there. */
+export function trimmed(values: PersonValues): PersonValues {
+  const trim = (value: unknown) => (typeof value === "string" ? value.trim() : value);
+  return Object.fromEntries(Object.entries(values).map(([name, value]) => [name, trim(value)]));
+}

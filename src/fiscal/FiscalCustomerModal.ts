@@ -6,6 +6,7 @@ import {
   type PersonField,
   type PersonValues,
   stateRegistration,
+  trimmed,
 } from "../customer/personFields";
 import { removeEmptyAttributes } from "../foundation/values";
 import type { PopupHandle } from "../shell/Popups";
@@ -29,7 +30,9 @@ export class FiscalCustomerModal {
   readonly isEmailLocked: boolean;
   /** Somebody else's data must not get onto the document: of the customer only this is taken over. */
   private readonly given: PersonValues;
-  private readonly values: PersonValues;
+  private values: PersonValues;
+  /** What stands where nothing was typed or given: what the postal code tells, before that the store's state. */
+  private told: PersonValues = {};
   private readonly asksName: boolean;
   private readonly asksAddress: boolean;
   private window?: PopupHandle<CartCustomer>;
@@ -45,7 +48,7 @@ export class FiscalCustomerModal {
     const isCompany = this.document.type === "CNPJ";
     this.given = { ...address, stateRegistration: isCompany ? stateRegistration : undefined, name };
     this.values = { ...this.given };
-    if (!customer) this.values.state = app.configService.config.store?.address?.state?.toUpperCase();
+    if (!customer) this.told.state = app.configService.config.store?.address?.state?.toUpperCase();
     this.email = new EmailEntry(app, email);
     this.isEmailLocked = keepsFilledFields && this.email.defaultEmail !== undefined;
     this.asksName = mandatoryFields.includes("NAME");
@@ -70,7 +73,7 @@ export class FiscalCustomerModal {
   }
 
   textOf({ name }: PersonField): string {
-    return String(this.values[name] ?? "");
+    return String(this.values[name] ?? this.told[name] ?? "");
   }
 
   change({ name }: PersonField, value: string): void {
@@ -94,17 +97,16 @@ export class FiscalCustomerModal {
 
   get canConfirm(): boolean {
     const { document, email, personFields, addressFields } = this;
-    const isEmailGood = !email.typed.trim() || email.defaultEmail !== undefined;
     return (
       document.state === "valid" &&
-      isEmailGood &&
+      !email.isWrong &&
       [...personFields, ...addressFields].every((field) => field.rule.test(this.textOf(field)))
     );
   }
 
   confirm(): void {
     const { type: documentType, text: document } = this.document;
-    const { stateRegistration, name, ...address } = this.values;
+    const { stateRegistration, name, ...address } = trimmed({ ...this.told, ...this.values });
     this.window?.close({
       document,
       documentType,
@@ -119,17 +121,15 @@ export class FiscalCustomerModal {
     this.window?.close();
   }
 
-  /** What the postal code tells and the operator has not typed. */
+  /** Another postal code tells another address, unless the city was typed or given. */
   private async completeAddress(): Promise<void> {
     const { alertService, busy, customerService } = this.app;
-    const { zipCode = "", addressName, neighborhood, state, city, cityCode } = this.values;
-    const isComplete = addressName && neighborhood && state && city && cityCode;
+    const { zipCode = "", addressName, neighborhood, state, cityCode } = { ...this.told, ...this.values };
+    const isComplete = this.values.city && addressName && neighborhood && state && cityCode;
     if (!this.asksAddress || isComplete || zipCode.length < 8) return;
     try {
-      const found = await busy.during("Consultando endereço...", customerService.getAddress(zipCode));
-      // Without a city, the state is only that of the store.
-      const known = city ? this.values : { ...this.values, state: "" };
-      Object.assign(this.values, removeEmptyAttributes(found), removeEmptyAttributes(known));
+      this.told = await busy.during("Consultando endereço...", customerService.getAddress(zipCode));
+      this.values = removeEmptyAttributes(this.values);
     } catch (failure) {
       await alertService.restError(failure, "Falha ao consultar CEP");
     }

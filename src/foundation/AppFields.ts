@@ -34,6 +34,9 @@ export class AppFields {
   fullRootFilePathDb?: string;
   fullRootFilePathBin?: string;
 
+  /** Of the reader of the model "CT60", which outlives the screens that read with it. */
+  ct60ScannerStatus?: "LISTENING" | "DISABLED";
+
   /** Names of the screen being left and of the one being entered. */
   previousState?: ScreenName;
   currentState?: ScreenName;

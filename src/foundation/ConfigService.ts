@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { DefaultBarcodeHandler } from "../capture/BarcodeHandler";
 import { APP_NAME, MOZILLA_PEM_FILE } from "./AppFields";
 import { deriveSettings } from "./AppSettings";
 import { BaseConfig } from "./BaseConfig";
@@ -32,6 +33,9 @@ export class ConfigService {
       fields,
       deriveSettings(config, (text) => logService.info(text)),
     );
+
+    const Handler = app.barcodeHandlers.get(config.business.custom_barcode_handler) ?? DefaultBarcodeHandler;
+    app.customBarcodeHandler = new Handler(app);
 
     const { secure, sslProvider } = config.tefserver;
     if (secure === true && sslProvider === "SOFTWARE_EXPRESS") void this.createCertificateFile();

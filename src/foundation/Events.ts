@@ -11,6 +11,8 @@ export interface AppEvents {
   "cart-item-quantity": undefined;
   "screen-total-value": number;
   CallPayOrderMethod: undefined;
+  /** The trigger of the sled: whether it is pressed. */
+  sledTrigger: boolean;
 }
 
 export class Events {

@@ -9,6 +9,8 @@ import type { Lio } from "./lio";
 import type { LogStore } from "./logStore";
 import type { Permissions } from "./permissions";
 import type { QuorPrint } from "./printer";
+import type { Ct60Reader, Scanner } from "./scanner";
+import type { Sled } from "./sled";
 import type { KeyValueStore } from "./store";
 import type { Tef } from "./tef";
 
@@ -24,9 +26,12 @@ export interface Platform {
   logs?: LogStore | undefined;
   permissions?: Permissions | undefined;
   camera?: Camera | undefined;
+  scanner?: Scanner | undefined;
+  ct60?: Ct60Reader | undefined;
   tef?: Tef | undefined;
   lio?: Lio | undefined;
   printer?: QuorPrint | undefined;
+  sled?: Sled | undefined;
   fileWatch?: FileWatch | undefined;
   /** For whoever watches the app at work with a developer's tools. */
   console?: DebugConsole | undefined;

@@ -23,6 +23,8 @@ export interface Device {
   onBackButton(handler: () => void): void;
   /** A touch, key or scroll of the operator. */
   onActivity(handler: () => void): () => void;
+  /** A key that is pressed outside text fields, which the handler takes or leaves to the page. */
+  onKey(handler: (key: string) => boolean): () => void;
 
   /** Absent where an app cannot close itself. */
   exitApp?(): void;

@@ -15,18 +15,18 @@ export class Busy {
 
   /** Shows the overlay until the work is over, in every outcome. A text that changes is a function. */
   async during<T>(text: string | (() => string), work: Ending<T> | (() => Ending<T>)): Promise<T> {
-    const { layers } = this.app.popups;
+    const { popups } = this.app;
     const owner: Layer = {
       kind: "busy",
       get text() {
         return typeof text === "function" ? text() : text;
       },
     };
-    layers.push(owner);
+    popups.add(owner);
     try {
       return await (typeof work === "function" ? work() : work);
     } finally {
-      layers.splice(layers.indexOf(owner), 1);
+      popups.remove(owner);
     }
   }
 }

@@ -4,6 +4,7 @@ import { popupOf, tap } from "../../sandbox/operator";
 import { product, signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import { World } from "../../sandbox/world";
+import { CodeReader } from "../capture/CodeReader";
 import type { CustomerDetails } from "../customer/CustomerDetails";
 import type { Business } from "../foundation/Business";
 import type { Device } from "../platform/device";
@@ -21,7 +22,10 @@ async function openShell(business: Partial<Business> = {}, platform: Device["pla
   await app.screens.go("calderine.authmanager");
   const home = app.screens.shell?.ctrl as HomeCtrl;
   const codes: string[] = [];
-  const startCamera = () => app.barcodeService.init(([code = ""]) => codes.push(code), {});
+  const startCamera = () => {
+    const { visit } = app.screens.current as Screen;
+    return new CodeReader(app, visit, { camera: {} }, (code) => codes.push(code));
+  };
   return { world, app, home, codes, startCamera, cart: app.cartService.cart };
 }
 type Shell = Awaited<ReturnType<typeof openShell>>;
@@ -156,16 +160,17 @@ describe("new sale", () => {
     world.camera.read("1");
     await tap(app, "Cancelar");
     await done;
+    await world.clock.advance(0);
     world.camera.read("2");
+    await settled();
     expect([codes, cart.fiscalItems.length]).toEqual([["2"], 1]);
   });
 
-  test("gives every reserved group back, whatever the back office answers, and reads on", async () => {
+  test("gives every reserved group back, whatever the back office answers", async () => {
     const shell = await openShell({ enable_reserve_products: true });
-    const { app, cart, codes, home, startCamera, world } = shell;
+    const { app, cart, home, world } = shell;
     for (const groupId of [31, 32]) app.cartService.addItem(reserved(shell, groupId));
     await disturb(world, { path: "/v1/products/inventory/cancel", status: 500 });
-    startCamera();
     const done = home.newOrder();
     await tap(app, "OK");
     await done;
@@ -174,8 +179,7 @@ describe("new sale", () => {
     expect(calls.map(({ body }) => (body as { inventoryGroupId: number }).inventoryGroupId)).toEqual([
       31, 32,
     ]);
-    world.camera.read("1");
-    expect([cart.fiscalItems, codes, screenOf(shell)]).toEqual([[], ["1"], "calderine.authmanager"]);
+    expect(cart.fiscalItems).toEqual([]);
   });
 
   test.each<[Device["platform"], Partial<Business>, string]>([
@@ -232,7 +236,9 @@ describe("seller", () => {
     expect(popupOf(app).request.message).toBe("Não foi possível obter dados do vendedor.");
     await tap(app, "OK");
     await done;
+    await world.clock.advance(0);
     world.camera.read("1");
+    await settled();
     expect([home.hasSaleSeller, codes]).toEqual([false, ["1"]]);
   });
 });
@@ -288,9 +294,8 @@ describe("customer", () => {
 });
 
 describe("a change of screen", () => {
-  test("is recorded, silences what the screen had asked, and closes the camera", async () => {
-    const { app, startCamera, world } = await openShell();
-    startCamera();
+  test("is recorded, and silences what the screen had asked", async () => {
+    const { app, world } = await openShell();
     const shown: unknown[] = [];
     await disturb(world, { path: "/v1/seller/show", status: 500, delay: 10 });
     const answer = app.httpService.send(
@@ -302,7 +307,6 @@ describe("a change of screen", () => {
       app.utilService.wrapCancelableResponseErrorHandler((failure) => shown.push(failure)),
     );
     await app.screens.go("calderine.barcode");
-    expect(world.camera.options).toBeUndefined();
     expect([app.fields.previousState, app.fields.currentState]).toEqual([
       "calderine.authmanager",
       "calderine.camera-product-search",
@@ -310,16 +314,6 @@ describe("a change of screen", () => {
     await world.clock.advance(10);
     await answer.catch(() => {});
     expect(shown).toEqual([]);
-  });
-
-  test("disconnects the sled reader where its screens end", async () => {
-    const { app } = await openShell();
-    const calls: string[] = [];
-    const disconnect = async () => void calls.push("sled");
-    Object.assign(app, { bluebirdCaptureService: { disconnect } });
-    for (const screen of ["rfid-product-search", "cart", "financial"] as const)
-      await app.screens.go(`calderine.${screen}`);
-    expect(calls).toEqual(["sled"]);
   });
 });
 

@@ -36,7 +36,8 @@ export class IdleWatcher {
     return this.stopWatching !== undefined && this.rest() <= 0;
   }
 
-  private active(): void {
+  /** The operator is at work: also when he reads codes without touching the screen. */
+  active(): void {
     // Whoever comes back to a device that slept too long finds the session over.
     if (this.expired) this.expire();
     else this.lastActivity = this.now();

@@ -42,7 +42,7 @@ test("an operator is signed in with a new sale, and the last sale's open payment
   // Nobody waits for it.
   await disturb(world, { path: "/v1/telemetry/track-metric", delay: 60_000 });
   await enter();
-  expect(screen()).toBe("calderine.productsearch");
+  expect(screen()).toBe("calderine.camera-product-search");
   expect(app.cartService.cart).toMatchObject({ operatorCode: app.userService.operatorCode(), nsu: 100 });
   expect(undoAbandoned.mock.invocationCallOrder[0]).toBeLessThan(initCart.mock.invocationCallOrder[0]);
   expect((await callsTo(world, "/track-metric"))[0].body).toMatchObject({ metricName: "login_usuario" });

@@ -93,6 +93,17 @@ export class Popups {
     if (outcome) popup.close(outcome.answer);
   }
 
+  add(layer: Layer): void {
+    this.layers.push(layer);
+    this.app.barcodeService.giveWay();
+  }
+
+  remove(layer: Layer): void {
+    const place = this.layers.indexOf(layer);
+    if (place >= 0) this.layers.splice(place, 1);
+    this.app.barcodeService.giveWay();
+  }
+
   /** Escape: taps the popup's button that cancels, or closes the window unless it stays. What runs goes on. */
   cancel(layer: Layer): void {
     if (layer.kind === "window" && !layer.stays) layer.close();
@@ -120,12 +131,11 @@ export class Popups {
       settle = resolve;
     });
     const close = (answer?: unknown) => {
-      const place = this.layers.indexOf(layer);
-      if (place >= 0) this.layers.splice(place, 1);
+      this.remove(layer);
       settle(answer as T | undefined);
     };
     const layer = make(close);
-    this.layers.push(layer);
+    this.add(layer);
     if (view) void this.fetch(view, layer);
     return Object.assign(answered, { close });
   }

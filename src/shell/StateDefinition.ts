@@ -18,5 +18,4 @@ export interface StateDefinition {
   hideSideMenu: boolean;
   hideFooterButtons: boolean;
   hideFooterTotal: boolean;
-  disconnetBluebirdOnExit: boolean;
 }

@@ -77,7 +77,6 @@ export class UtilService {
       return this.navigateWithoutHistory(paymentService.paymentScreen());
     const alarmsToDisable =
       this.business.enables_rfid_reading === true &&
-      this.app.screens.isBuilt("calderine.rfid-disable-tag") &&
       cartService.getCurrentOperation() !== "SERVICE" &&
       cart.fiscalItems.some(({ epcTag }) => epcTag);
     await this.navigateWithoutHistory(

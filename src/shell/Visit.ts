@@ -25,6 +25,14 @@ export class Visit {
     }) as WhileHere<T>;
   }
 
+  /** The same outcome, or a failure as soon as the operator leaves: inside `here`, an overlay goes with its screen. */
+  orEnd<T>(promise: Promise<T>): Ending<T> {
+    return new Promise((resolve, reject) => {
+      const forget = this.onEnd(reject);
+      promise.then(resolve, reject).finally(forget);
+    });
+  }
+
   /** Runs when the operator leaves, or now when that has happened. The result takes it back. */
   onEnd(stop: () => void): () => void {
     if (this.over) stop();

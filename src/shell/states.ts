@@ -9,7 +9,6 @@ import type { StateDefinition } from "./StateDefinition";
  * C  not while here: changing the sale's customer
  * M  the side menu stays shut
  * F  no buttons and no total in the footer
- * R  leaving disconnects the sled reader
  */
 const table = `
 # Sign-in, shell, authorisation and cash screens
@@ -25,9 +24,9 @@ calderine.supply       supply           supplyCtrl           -
 calderine.barcode                      -                              -                         -
 calderine.camera-product-search        product-search/barcodecamera   ProductSearchCameraCtrl   -
 calderine.scanner-product-search       product-search/barcodescanner  ProductSearchScannerCtrl  -
-calderine.sled-scanner-product-search  product-search/barcodescanner  SledBarcodeScannerCtrl    R
-calderine.rfid-product-search          rfid/v1/sale/rfidscanner       RFIDScannerCtrl           R
-calderine.rfid-disable-tag             rfid/v1/sale/rfiddisabletags   RFIDDisableTagsCtrl       FR
+calderine.sled-scanner-product-search  product-search/barcodescanner  SledBarcodeScannerCtrl    -
+calderine.rfid-product-search          rfid/v1/sale/rfidscanner       RFIDScannerCtrl           -
+calderine.rfid-disable-tag             rfid/v1/sale/rfiddisabletags   RFIDDisableTagsCtrl       F
 
 # Products
 calderine.productsearch        productsearch        ProductCtrl              -
@@ -121,42 +120,42 @@ calderine.showroomingsummary             showrooming/showroomingsummary         
 
 # Post-sale operations
 calderine.operations                                       operations                                                                    OperationsCtrl                                  -
-calderine.transactionsearch                                transactionsearch                                                             TransactionSearchCtrl                           -   op authorizer
-calderine.transactionproductlist                           transactionproductlist                                                        TransactionProductListCtrl                      -   op authorizer sourceTransaction
-calderine.transactionjustification                         transactionjustification                                                      TransactionJustificationCtrl                    -   op authorizer data
-calderine.voucher                                          voucher                                                                       VoucherCtrl                                     -   op authorizer sourceTransaction returnData returnReason
-calderine.annulment                                        annulment                                                                     AnnulmentCtrl                                   -   op authorizer sourceTransaction returnData returnReason
-calderine.donation                                         donation                                                                      DonationCtrl                                    -   op authorizer
-calderine.exchangeuuidinputs                               exchange-uuid-inputs                                                          ExchangeUuidInputsCtrl                          -   op authorizer sourceTransaction exchangeData returnReason
-calderine.exchangetransactioncustomerIdentification        returns/exchange/exchangetransactioncustomerIdentification                    ExchangeTransactionCustomerIdentificationCtrl   F   authorizer
+calderine.transactionsearch                                transactionsearch                                                             TransactionSearchCtrl                           -  op authorizer
+calderine.transactionproductlist                           transactionproductlist                                                        TransactionProductListCtrl                      -  op authorizer sourceTransaction
+calderine.transactionjustification                         transactionjustification                                                      TransactionJustificationCtrl                    -  op authorizer data
+calderine.voucher                                          voucher                                                                       VoucherCtrl                                     -  op authorizer sourceTransaction returnData returnReason
+calderine.annulment                                        annulment                                                                     AnnulmentCtrl                                   -  op authorizer sourceTransaction returnData returnReason
+calderine.donation                                         donation                                                                      DonationCtrl                                    -  op authorizer
+calderine.exchangeuuidinputs                               exchange-uuid-inputs                                                          ExchangeUuidInputsCtrl                          -  op authorizer sourceTransaction exchangeData returnReason
+calderine.exchangetransactioncustomerIdentification        returns/exchange/exchangetransactioncustomerIdentification                    ExchangeTransactionCustomerIdentificationCtrl   F  authorizer
 calderine.exchangetransactioncustomerIdentificationv3      returns/exchange/exchangetransactioncustomerIdentificationv3                  ExchangeTransactionCustomerIdentificationCtrl   F
-calderine.exchangemenu                                     returns/exchange/exchangemenu                                                 ExchangeMenuCtrl                                F   flowHistory authorizations customer
-calderine.exchangemenuv3                                   returns/exchange/exchangemenuv3                                               ExchangeMenuCtrl                                F   flowHistory customer
-calderine.documentexchange                                 returns/exchange/document/documentexchangesearch                              DocumentExchangeCtrl                            F   flowHistory authorizations customer exchangeData
-calderine.typedexchange                                    returns/exchange/typed/typedexchangesearch                                    TypedExchangeCtrl                               F   flowHistory authorizations customer exchangeData
-calderine.typedexchangev3                                  returns/exchange/typed/typedexchangesearchv3                                  TypedExchangeCtrl                               F   flowHistory exchangeData customer
-calderine.scannedexchange                                  returns/exchange/scanned/scannedexchangesearch                                ScannedExchangeCtrl                             FR  flowHistory authorizations customer exchangeData
-calderine.scannedexchangev3                                returns/exchange/scanned/scannedexchangesearchv3                              ScannedExchangeCtrl                             FR  flowHistory exchangeData customer
-calderine.scannedexchangecouponless                        returns/exchange/scanned/scannedexchangecouponless                            ScannedExchangeCouponlessCtrl                   FR  flowHistory authorizations customer exchangeData
-calderine.rfidscannedexchangetransaction                   returns/exchange/scanned/rfidscannedexchangetransaction                       RFIDScannedExchangeTransactionCtrl              FR  flowHistory authorizations customer exchangeData
-calderine.rfidscannedexchangecouponless                    returns/exchange/scanned/rfidscannedexchangecouponless                        RFIDScannedExchangeCouponlessCtrl               FR  flowHistory authorizations customer exchangeData
-calderine.exchangerfidtagtransactionsearch                 returns/exchange/epc/exchangerfidtagtransactionsearch                         ExchangeRFIDTagTransactionSearchCtrl            FR  flowHistory authorizations customer exchangeData
-calderine.exchangetransactioncouponslist                   returns/exchange/exchangetransactioncouponslist                               ExchangeTransactionCouponsCtrl                  F   flowHistory transactions authorizations searchCustomer customer exchangeData
-calderine.exchangetransactionproductlist                   returns/exchange/exchangetransactionproductlist                               ExchangeTransactionProductListCtrl              F   flowHistory authorizations customer exchangeData
-calderine.exchangetransactionproductlistv3                 returns/exchange/exchangetransactionproductlistv3                             ExchangeTransactionProductListCtrlV3            F   flowHistory exchangeData storeNumber customer
-calderine.exchangetransactionrfidlinkage                   returns/exchange/exchangetransactionrfidlinkage                               ExchangeTransactionRFIDLinkageCtrl              FR  flowHistory customer authorizations exchangeData
-calderine.exchangetransactionrfidactivation                returns/exchange/exchangetransactionrfidactivation                            ExchangeTransactionRfidActivationCtrl           FR  flowHistory customer authorizations exchangeData
-calderine.exchangetransactionrequest                       returns/exchange/exchangetransactionrequest                                   ExchangeTransactionRequestCtrl                  F   flowHistory exchangeData customer authorizations
-calderine.exchangetransactionrequestv3                     returns/exchange/exchangetransactionrequestv3                                 ExchangeTransactionRequestCtrlV3                F   flowHistory exchangeData customer authorizations
+calderine.exchangemenu                                     returns/exchange/exchangemenu                                                 ExchangeMenuCtrl                                F  flowHistory authorizations customer
+calderine.exchangemenuv3                                   returns/exchange/exchangemenuv3                                               ExchangeMenuCtrl                                F  flowHistory customer
+calderine.documentexchange                                 returns/exchange/document/documentexchangesearch                              DocumentExchangeCtrl                            F  flowHistory authorizations customer exchangeData
+calderine.typedexchange                                    returns/exchange/typed/typedexchangesearch                                    TypedExchangeCtrl                               F  flowHistory authorizations customer exchangeData
+calderine.typedexchangev3                                  returns/exchange/typed/typedexchangesearchv3                                  TypedExchangeCtrl                               F  flowHistory exchangeData customer
+calderine.scannedexchange                                  returns/exchange/scanned/scannedexchangesearch                                ScannedExchangeCtrl                             F  flowHistory authorizations customer exchangeData
+calderine.scannedexchangev3                                returns/exchange/scanned/scannedexchangesearchv3                              ScannedExchangeCtrl                             F  flowHistory exchangeData customer
+calderine.scannedexchangecouponless                        returns/exchange/scanned/scannedexchangecouponless                            ScannedExchangeCouponlessCtrl                   F  flowHistory authorizations customer exchangeData
+calderine.rfidscannedexchangetransaction                   returns/exchange/scanned/rfidscannedexchangetransaction                       RFIDScannedExchangeTransactionCtrl              F  flowHistory authorizations customer exchangeData
+calderine.rfidscannedexchangecouponless                    returns/exchange/scanned/rfidscannedexchangecouponless                        RFIDScannedExchangeCouponlessCtrl               F  flowHistory authorizations customer exchangeData
+calderine.exchangerfidtagtransactionsearch                 returns/exchange/epc/exchangerfidtagtransactionsearch                         ExchangeRFIDTagTransactionSearchCtrl            F  flowHistory authorizations customer exchangeData
+calderine.exchangetransactioncouponslist                   returns/exchange/exchangetransactioncouponslist                               ExchangeTransactionCouponsCtrl                  F  flowHistory transactions authorizations searchCustomer customer exchangeData
+calderine.exchangetransactionproductlist                   returns/exchange/exchangetransactionproductlist                               ExchangeTransactionProductListCtrl              F  flowHistory authorizations customer exchangeData
+calderine.exchangetransactionproductlistv3                 returns/exchange/exchangetransactionproductlistv3                             ExchangeTransactionProductListCtrlV3            F  flowHistory exchangeData storeNumber customer
+calderine.exchangetransactionrfidlinkage                   returns/exchange/exchangetransactionrfidlinkage                               ExchangeTransactionRFIDLinkageCtrl              F  flowHistory customer authorizations exchangeData
+calderine.exchangetransactionrfidactivation                returns/exchange/exchangetransactionrfidactivation                            ExchangeTransactionRfidActivationCtrl           F  flowHistory customer authorizations exchangeData
+calderine.exchangetransactionrequest                       returns/exchange/exchangetransactionrequest                                   ExchangeTransactionRequestCtrl                  F  flowHistory exchangeData customer authorizations
+calderine.exchangetransactionrequestv3                     returns/exchange/exchangetransactionrequestv3                                 ExchangeTransactionRequestCtrlV3                F  flowHistory exchangeData customer authorizations
 calderine.rfid-tag-deactivation-menu                       rfid/v1/deactivation/rfidtagdeactivationmenu                                  RFIDTagDeactivationMenuCtrl                     F
-calderine.rfid-tag-deactivation-coupom-type-menu           rfid/v1/deactivation/rfidtagdeactivationcoupomtypemenu                        RFIDTagDeactivationCoupomTypeMenuCtrl           F   flowHistory
-calderine.rfid-document-transaction-tag-deactivation       rfid/v1/deactivation/document/rfiddocumenttransactiontagdeactivation          RFIDDocumentTransactionTagDeactivationCtrl      F   flowHistory
-calderine.rfid-document-transaction-list-tag-deactivation  rfid/v1/deactivation/document/rfiddocumenttransactionlisttagdeactivationCtrl  RFIDDocumentTransactionListTagDeactivationCtrl  F   flowHistory transactions searchCustomer
-calderine.rfid-epc-transaction-tag-deactivation            rfid/v1/deactivation/epc/rfidepctransactiontagdeactivation                    RFIDEPCTransactionTagDeactivationCtrl           FR  flowHistory
-calderine.rfid-scanned-transaction-tag-deactivation        rfid/v1/deactivation/scanned/rfidscannedtransactiontagdeactivation            RFIDScannedTransactionTagDeactivationCtrl       FR  flowHistory
-calderine.rfid-typed-transaction-tag-deactivation          rfid/v1/deactivation/typed/rfidtypedtransactiontagdeactivation                RFIDTypedTransactionTagDeactivationCtrl         F   flowHistory
-calderine.rfid-tag-deactivation                            rfid/v1/deactivation/rfidtagdeactivation                                      RFIDTagDeactivationCtrl                         FR  flowHistory transaction
-calderine.rfid-detached-change-tag-header                  rfid/v1/detached/rfiddetachedchangetagheader                                  RFIDDetachedChangeTagHeaderCtrl                 FR  changeHeadersTo
+calderine.rfid-tag-deactivation-coupom-type-menu           rfid/v1/deactivation/rfidtagdeactivationcoupomtypemenu                        RFIDTagDeactivationCoupomTypeMenuCtrl           F  flowHistory
+calderine.rfid-document-transaction-tag-deactivation       rfid/v1/deactivation/document/rfiddocumenttransactiontagdeactivation          RFIDDocumentTransactionTagDeactivationCtrl      F  flowHistory
+calderine.rfid-document-transaction-list-tag-deactivation  rfid/v1/deactivation/document/rfiddocumenttransactionlisttagdeactivationCtrl  RFIDDocumentTransactionListTagDeactivationCtrl  F  flowHistory transactions searchCustomer
+calderine.rfid-epc-transaction-tag-deactivation            rfid/v1/deactivation/epc/rfidepctransactiontagdeactivation                    RFIDEPCTransactionTagDeactivationCtrl           F  flowHistory
+calderine.rfid-scanned-transaction-tag-deactivation        rfid/v1/deactivation/scanned/rfidscannedtransactiontagdeactivation            RFIDScannedTransactionTagDeactivationCtrl       F  flowHistory
+calderine.rfid-typed-transaction-tag-deactivation          rfid/v1/deactivation/typed/rfidtypedtransactiontagdeactivation                RFIDTypedTransactionTagDeactivationCtrl         F  flowHistory
+calderine.rfid-tag-deactivation                            rfid/v1/deactivation/rfidtagdeactivation                                      RFIDTagDeactivationCtrl                         F  flowHistory transaction
+calderine.rfid-detached-change-tag-header                  rfid/v1/detached/rfiddetachedchangetagheader                                  RFIDDetachedChangeTagHeaderCtrl                 F  changeHeadersTo
 
 # Bill payments
 calderine.billingpaymentmenu                    billing/payment/v1/billingpaymentmenu                     BillingPaymentMenuCtrl                    -  op authorizer
@@ -221,7 +220,6 @@ function read(line: string): StateDefinition {
     hideSideMenu: flags.includes("M"),
     hideFooterButtons: flags.includes("F"),
     hideFooterTotal: flags.includes("F"),
-    disconnetBluebirdOnExit: flags.includes("R"),
     ...rules[name],
   };
 }

@@ -10,6 +10,7 @@ interface Props {
 
 /** The e-mail field of every screen. */
 export function EmailAutoComplete({ entry, label = "E-mail", required = false, disabled = false }: Props) {
+  const isDoubtful = required && entry.implausible;
   return (
     <div class="email">
       <label>
@@ -22,12 +23,13 @@ export function EmailAutoComplete({ entry, label = "E-mail", required = false, d
           spellcheck={false}
           required={required}
           disabled={disabled}
+          aria-invalid={(entry.isWrong && !isDoubtful) || undefined}
           value={entry.typed}
           onInput={(event) => entry.type(event.currentTarget.value)}
           onBlur={() => entry.leave()}
         />
       </label>
-      {required && entry.implausible && (
+      {isDoubtful && (
         <span role="img" aria-label="Verifique o e-mail">
           <TriangleAlert />
         </span>

@@ -28,6 +28,11 @@ export class EmailEntry {
     return isEmail(address) ? address : undefined;
   }
 
+  /** Something is there, and it is no address. */
+  get isWrong(): boolean {
+    return this.typed.trim() !== "" && this.defaultEmail === undefined;
+  }
+
   get implausible(): boolean {
     return !/[\w-].@[^$#<>?]+\.\w{2,}/.test(this.typed.replace(/\s/g, ""));
   }

@@ -130,12 +130,13 @@ function WindowBox({ app, window }: { app: App; window: Window }) {
   );
 }
 
-function MessageBar({ app: { snackbar } }: { app: App }) {
+function MessageBar({ app: { screens, snackbar } }: { app: App }) {
   const { visible, options } = snackbar;
   const { message, buttonName, buttonFunction = () => snackbar.hide() } = options;
   const { buttonColor = "#a1c2fa", messageColor = "white", textAlign = "left" } = options;
+  const byCamera = screens.current?.state.name === "calderine.camera-product-search";
   return (
-    <div class={visible ? "snackbar visible" : "snackbar"} role="status">
+    <div class={`snackbar ${visible ? "visible" : ""} ${byCamera ? "below-preview" : ""}`} role="status">
       <p style={{ color: messageColor, textAlign }}>{message}</p>
       {buttonName?.trim() && (
         <button type="button" style={{ color: buttonColor }} onClick={buttonFunction}>

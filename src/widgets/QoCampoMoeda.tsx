@@ -1,4 +1,5 @@
 import { formatMoney, keyedMoney, type MoneyBounds, type MoneyFormat } from "./money";
+import { refuseScans } from "./refuseScans";
 
 interface Props extends MoneyFormat, MoneyBounds {
   label: string;
@@ -34,6 +35,7 @@ export function QoCampoMoeda({
         value={formatMoney(model ?? 0, rules)}
         onFocus={({ currentTarget }) => replaced && currentTarget.select()}
         onKeyDown={({ key, currentTarget }) => replaced && key === "Enter" && currentTarget.blur()}
+        onBeforeInput={refuseScans}
         onInput={({ currentTarget: field }) => {
           const amount = keyedMoney(field.value, model, rules);
           field.value = formatMoney(amount ?? 0, rules);

@@ -28,6 +28,7 @@ export async function showBarcodeItemPopup(this: CartCtrl): Promise<void> {
   const popup = popups.show<string[] | "type">({
     title: TITLE,
     className: "camera",
+    ctrl: this,
     buttons: [
       { text: "Cancelar", cancel: true },
       { text: "Digitar", main: true, answer: "type" },
@@ -36,6 +37,7 @@ export async function showBarcodeItemPopup(this: CartCtrl): Promise<void> {
   barcodeService.init((read) => popup.close(read), {
     inSizeCam: ["18/110/18/120", "55/420/55/390"],
     outSizeCam: ["275/110/20/100", "275/80/20/80"],
+    inside: this,
   });
   const answer = await popup;
   barcodeService.cancel();

@@ -54,12 +54,15 @@ function addKit(service: CartService, kit: SaleInfo, members: SaleInfo[]): CartI
   const multiplied = app.configService.config.business.item_multiplication_enabled === true;
   const groupCode = multiplied ? kit.productCode : app.platform.clock.now().getTime();
   const { quantitySold, itemUuid, epcTag, inventory } = kit;
+  // Without a line of its own, the kit's alarm tag is the first one's: it is silenced, and not sold again.
+  const tagged = members.find(({ productCode }) => productCode === kit.productCode) ?? members[0];
   let kitLine: CartItem | undefined;
   let count = 0;
   for (const member of members) {
     const product = { ...member, groupCode, quantitySold };
     const isKit = member.productCode === kit.productCode;
-    if (isKit) Object.assign(product, { itemUuid, epcTag, inventory });
+    if (isKit) Object.assign(product, { itemUuid, inventory });
+    if (member === tagged) Object.assign(product, { epcTag });
     service.addItem(
       product,
       (line) => {

@@ -20,11 +20,12 @@ beforeEach(() => {
   app.customerService.registerObserverCallback("test", () => told.push(cart.customer));
 });
 
-/** Ana wants to be on the note, gets a link, has points and a coupon. */
+/** Ana wants to be on the note, gets a link, has points and two coupons. */
 function sellToAna() {
   const { cart, sale } = world;
   sale.changeCustomer({ ...ana, coupon: { couponCode: "1010", value: 1 } });
-  cart.fiscalCustomer = ana;
+  sale.addCoupon({ barcode: "2020" });
+  cart.fiscalCustomer = cart.customer;
   cart.paymentLinkSettings.messageReceiverCustomer = { ...ana, phoneNumber: "11987654321" };
   cart.loyalty.pointsBalance = 120;
 }
@@ -39,7 +40,7 @@ test.each<[string, CartCustomer | undefined]>([
   sale.changeCustomer(next);
   expect(cart.customer).toBe(next);
   expect(told).toEqual([next]);
-  expect(cart).toMatchObject({ totalValue: 9, discounts: [], fiscalCustomer: undefined });
+  expect(cart).toMatchObject({ totalValue: 9, discounts: [], coupons: [], fiscalCustomer: undefined });
   expect([cart.loyalty.pointsBalance, cart.paymentLinkSettings.messageReceiverCustomer]).toEqual([0, {}]);
 });
 
@@ -52,7 +53,8 @@ test.each<[string, CartCustomer]>([
   sale.changeCustomer(corrected);
   expect(cart.customer).toBe(corrected);
   expect(corrected.coupon?.couponCode).toBe("1010");
-  expect([told, cart.totalValue, cart.fiscalCustomer, cart.loyalty.pointsBalance]).toEqual([[], 7, ana, 120]);
+  expect(cart.fiscalCustomer).toBe(corrected);
+  expect([told, cart.totalValue, cart.coupons.length, cart.loyalty.pointsBalance]).toEqual([[], 7, 1, 120]);
   expect(cart.paymentLinkSettings.messageReceiverCustomer).toEqual({});
 });
 

@@ -13,6 +13,7 @@ import {
   type PersonValues,
   phone,
   stateRegistration,
+  trimmed,
 } from "../personFields";
 import { mandatoryFields } from "./mandatoryFields";
 
@@ -87,11 +88,11 @@ export class CustomerForm {
     // A shorter passport is taken only from who came with it.
     const isWhole =
       document.type !== "PASSPORT" || document.text.length === 9 || document.text === this.known?.document;
-    const isEmailGood = email.typed.trim() ? email.defaultEmail !== undefined : !this.isMandatory("email");
     return (
       document.state === "valid" &&
       isWhole &&
-      isEmailGood &&
+      !email.isWrong &&
+      (email.defaultEmail !== undefined || !this.isMandatory("email")) &&
       [...personFields, ...addressFields].every((field) => field.rule.test(this.textOf(field)))
     );
   }
@@ -99,7 +100,7 @@ export class CustomerForm {
   /** A new record: what is shown and, of who was known before, everything else. */
   get customer(): CartCustomer {
     const { type: documentType, text: document } = this.document;
-    const { stateRegistration = "", name, ...address } = this.values;
+    const { stateRegistration = "", name, ...address } = trimmed(this.values);
     return {
       ...(this.isKnown && this.known),
       documentType,
@@ -134,7 +135,7 @@ export class CustomerForm {
 }
 
 /** The digits of a phone without the code of the country. */
-function localNumber(phone: string | null | undefined): string {
-  const digits = (phone ?? "").replace(/\D/g, "");
+function localNumber(phone: unknown): string {
+  const digits = String(phone ?? "").replace(/\D/g, "");
   return digits.length > 11 ? digits.slice(-10 - (digits.length % 2)) : digits;
 }

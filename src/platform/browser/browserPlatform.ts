@@ -5,6 +5,7 @@ import { onActivity } from "./activity";
 import { fetchWire } from "./fetchWire";
 import { indexedDbLogs } from "./indexedDbLogs";
 import { openIndexedDbStore } from "./indexedDbStore";
+import { onKey } from "./keys";
 import { onlyWindow } from "./onlyWindow";
 import { remoteCode } from "./remoteCode";
 
@@ -39,4 +40,5 @@ const browserDevice: Device = {
   onLink() {},
   onBackButton() {},
   onActivity,
+  onKey,
 };

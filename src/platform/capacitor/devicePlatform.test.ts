@@ -40,6 +40,19 @@ test("the app starts on a device's plugins, and finds again what it kept there",
   await expect.poll(() => asked.exitApp).toBe(true);
 });
 
+test("a handheld's scanner reads through its plugin; one that is missing is not there", async () => {
+  const { ct60OfDevice, scannerOfDevice } = await import("./scanner");
+  const scanner = scannerOfDevice();
+  const heard: unknown[] = [];
+  const hear = (news: unknown) => heard.push(news);
+  scanner?.register(hear, hear);
+  await expect.poll(() => callbacks.register).toBeDefined();
+  callbacks.register?.({ code: "0012" });
+  callbacks.register?.(null, "ocupado");
+  await scanner?.unregister();
+  expect([heard, asked.unregister, ct60OfDevice()]).toEqual([["0012", "ocupado"], true, undefined]);
+});
+
 test("the card reader's kit asks and answers through its plugin", async () => {
   const { tefOfDevice } = await import("./cardReaders");
   const tef = await tefOfDevice();
@@ -71,4 +84,31 @@ test("the printers' kit lists them and prints through its plugin", async () => {
   const job = { uuid: "1", mimeType: 1, data: "MQ==", paperType: 1, title: "Doc" };
   await printer?.print(job);
   expect(asked.print).toEqual(job);
+});
+
+test("the sled's kit speaks on two channels through its plugin", async () => {
+  const { sledOfDevice } = await import("./sled");
+  const sled = sledOfDevice();
+  await sled?.connect("SLED_RFID", 20);
+  const heard: string[] = [];
+  sled?.startReading(
+    (text) => heard.push(`said ${text}`),
+    (text) => heard.push(`failed ${text}`),
+  );
+  sled?.changeEPCHeader(
+    "E281,E282",
+    "E20",
+    () => {},
+    () => {},
+  );
+  await expect
+    .poll(() => asked)
+    .toMatchObject({
+      connect: { type: "SLED_RFID", power: 20 },
+      changeEPCHeader: { epcs: "E281,E282", header: "E20" },
+    });
+  callbacks.startReading?.({ text: "1" });
+  callbacks.startReading?.(null, { message: "2" });
+  expect(heard).toEqual(["said 1", "failed 2"]);
+  await expect(sled?.disconnect()).rejects.toContain("not implemented");
 });

@@ -6,6 +6,7 @@ import { SplashScreen } from "@capacitor/splash-screen";
 import { StatusBar, Style } from "@capacitor/status-bar";
 import { onActivity } from "../browser/activity";
 import { fetchWire } from "../browser/fetchWire";
+import { onKey } from "../browser/keys";
 import { systemClock } from "../clock";
 import { localCode } from "../code";
 import type { Device } from "../device";
@@ -15,7 +16,9 @@ import { cameraOfDevice } from "./camera";
 import { lioOfDevice, tefOfDevice } from "./cardReaders";
 import { deviceFiles } from "./deviceFiles";
 import { printerOfDevice } from "./printer";
+import { ct60OfDevice, scannerOfDevice } from "./scanner";
 import { deviceIntegrity, fsWatchdog, networkAddress, runtimePermissions } from "./shellPlugins";
+import { sledOfDevice } from "./sled";
 
 /** The plugins report no changes of the battery. */
 const BATTERY_INTERVAL = 60_000;
@@ -63,6 +66,7 @@ export async function devicePlatform(): Promise<Platform> {
     onLink: (handler) => ignoring(App.addListener("appUrlOpen", ({ url }) => handler(url))),
     onBackButton: (handler) => ignoring(App.addListener("backButton", handler)),
     onActivity,
+    onKey,
 
     hideSplash,
     defaultStatusBar: () => ignoring(StatusBar.setStyle({ style: Style.Default })),
@@ -77,9 +81,12 @@ export async function devicePlatform(): Promise<Platform> {
     device,
     console,
     camera: cameraOfDevice(),
+    scanner: scannerOfDevice(),
+    ct60: ct60OfDevice(),
     tef: await tefOfDevice(),
     lio: lioOfDevice(),
     printer: printerOfDevice(),
+    sled: sledOfDevice(),
     files: deviceFiles(folder, root),
     // The session's token has no business on the storage that every app reads.
     store: await openTextFiles(deviceFiles(Directory.Data, privateRoot), `${privateRoot}texts/`),

@@ -2,7 +2,7 @@ import type { App } from "../../app";
 
 /** Ends the session of an operator who has been away for too long, and leaves no payment behind. */
 export class SessionExpiry {
-  running = false;
+  private running = false;
 
   constructor(private readonly app: App) {}
 

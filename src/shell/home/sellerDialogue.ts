@@ -4,11 +4,9 @@ const SELLER_UNKNOWN = "Não foi possível obter dados do vendedor.";
 
 /** Shows the sale's seller, who may be removed, or looks one up by his login. */
 export async function showSellerSearchDialog(this: HomeCtrl): Promise<void> {
-  const readOn = this.pauseCamera();
   if (this.currentScreenName === "calderine.paymentresult") return;
   if (this.hasSaleSeller) await showSeller(this);
   else await findSeller(this);
-  readOn?.();
 }
 
 async function showSeller(home: HomeCtrl): Promise<void> {

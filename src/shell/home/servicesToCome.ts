@@ -6,7 +6,6 @@ import type { Digits } from "../../foundation/BaseConfig";
  * its line here goes then.
  */
 export interface ServicesToCome {
-  bluebirdCaptureService?: { disconnect(): Promise<void> };
   /** Will be a part of `covenantService`. */
   covenantChoice?: {
     checkAvoidCovenantMenu(): Promise<void>;

@@ -122,10 +122,7 @@ export class DeviceConfiguration {
   }
 
   private async inform(title: string, view: string): Promise<void> {
-    const { scanActive, inSizeCam } = this.app.barcodeService;
-    this.stopScanning();
     await this.app.popups.show({ title, view, ctrl: this, buttons: [{ text: "OK", main: true }] });
-    if (scanActive && !this.visit.ended) this.startScanning(inSizeCam);
   }
 
   private async validateQuorWebServicesCommunication(): Promise<void> {
@@ -182,6 +179,7 @@ export class DeviceConfiguration {
     this.scanning = true;
     this.app.barcodeService.init(([code = ""]) => this.readCode(code), {
       inSizeCam: [margins, margins],
+      inside: this,
       extraOpts: {
         qrCode: true,
         code128: false,

@@ -1,5 +1,6 @@
 import type { CartCtrl } from "../../cart/CartCtrl";
 import { type CartItem, HIGHEST_QUANTITY } from "../../cart/CartItem";
+import { refuseScans } from "../refuseScans";
 import { quantityText } from "./quantityText";
 
 interface Props {
@@ -31,6 +32,7 @@ export function QuantityControls({ ctrl, line }: Props) {
           currentTarget.select();
           ctrl.markAsProcessingTotalValue(line);
         }}
+        onBeforeInput={refuseScans}
         onInput={({ currentTarget }) => ctrl.typeQuantity(line, currentTarget.value)}
         onKeyDown={({ key, currentTarget }) => key === "Enter" && currentTarget.blur()}
         onBlur={() => ctrl.updateQuantityInCart()}

@@ -1,0 +1,137 @@
+import type { App } from "../app";
+import type { Visit } from "../shell/Visit";
+import type { CameraOptions } from "./BarcodeService";
+import { Turns } from "./Turns";
+
+/** Where codes come from. */
+export interface CodeSources {
+  /** Closed while a code is dealt with. */
+  camera?: CameraOptions;
+  /** The handheld's own. A code that comes while another is dealt with waits, is lost, or is handed over at once. */
+  scanner?: "wait" | "drop" | "atOnce";
+  /** On that model only. Released while a code is dealt with. */
+  ct60?: true;
+  /** A scanner that works as a keyboard: a code and Enter, outside text fields. Its codes wait; Enter alone is an empty one. */
+  keys?: true;
+}
+
+/**
+ * Reads codes for one visit, from its making until the visit ends. Each is dealt with before the next one comes, so
+ * the function that takes them gives back all that it waits for: its popups, and its change of screen.
+ */
+export class CodeReader {
+  private readonly turns = new Turns();
+  private atWork = 0;
+  private typed = "";
+
+  constructor(
+    private readonly app: App,
+    private readonly visit: Visit,
+    private readonly from: CodeSources,
+    private readonly onCode: (code: string, source: keyof CodeSources) => unknown,
+  ) {
+    this.start();
+    if (from.scanner) this.register();
+    if (from.keys) visit.onEnd(app.platform.device.onKey((key) => this.press(key)));
+    if (from.camera) visit.onEnd(() => app.barcodeService.cancel());
+  }
+
+  /** A code is dealt with. */
+  get resting(): boolean {
+    return this.atWork > 0;
+  }
+
+  /** For a button whose work and popups no code may disturb. */
+  rest<T>(work: () => Promise<T>): Promise<T> {
+    return this.during(() => this.turns.take(work));
+  }
+
+  private async read(code: string, source: keyof CodeSources): Promise<void> {
+    const { scanner } = this.from;
+    const deal = async () => {
+      if (this.visit.ended) return;
+      try {
+        await this.onCode(code, source);
+      } catch (failure) {
+        this.app.logService.error(failure);
+      }
+    };
+    if (this.visit.ended) return;
+    this.app.idleWatcher.active();
+    if (source === "scanner" && scanner === "drop" && this.resting) return;
+    await (source === "scanner" && scanner === "atOnce" ? this.during(deal) : this.rest(deal));
+  }
+
+  private async during<T>(work: () => Promise<T>): Promise<T> {
+    if (!this.atWork++) this.stop();
+    try {
+      return await work();
+    } finally {
+      if (!--this.atWork && !this.visit.ended) this.start();
+    }
+  }
+
+  private start(): void {
+    const { camera, ct60 } = this.from;
+    if (camera) this.app.barcodeService.init(([code = ""]) => void this.read(code, "camera"), camera);
+    if (ct60) this.listenCT60Scanner();
+  }
+
+  private stop(): void {
+    if (this.from.camera) this.app.barcodeService.cancel();
+    if (this.from.ct60) this.disableCT60Scanner();
+  }
+
+  private register(): void {
+    const { logService, platform } = this.app;
+    const { scanner } = platform;
+    if (!scanner) return;
+    scanner.register(
+      (code) => void this.read(code, "scanner"),
+      (reason) => logService.warn(`Erro ao registrar Scanner: ${reason}`),
+    );
+    this.visit.onEnd(() =>
+      scanner
+        .unregister()
+        .catch((reason) => logService.warn(`Erro ao remover callback do pluign do scanner: ${reason}`)),
+    );
+  }
+
+  private get ct60() {
+    const { ct60, device } = this.app.platform;
+    return device.model === "CT60" ? ct60 : undefined;
+  }
+
+  /** Claims the reader first when whoever read last has released it. */
+  private listenCT60Scanner(): void {
+    const { fields, logService } = this.app;
+    if (!this.ct60) return;
+    if (fields.ct60ScannerStatus === "DISABLED") this.ct60.claim();
+    this.ct60.listen(
+      (code) => void this.read(code, "ct60"),
+      (reason) => logService.error(reason),
+    );
+    fields.ct60ScannerStatus = "LISTENING";
+  }
+
+  private disableCT60Scanner(): void {
+    if (!this.ct60) return;
+    this.ct60.release();
+    this.app.fields.ct60ScannerStatus = "DISABLED";
+  }
+
+  /** Takes the Enter that ends a code, too: it would tap the button that has the focus. */
+  private press(key: string): boolean {
+    const code = this.typed;
+    if (key !== "Enter") {
+      if (key.length > 1 || (key === " " && !code)) return false;
+      this.typed += key;
+      return true;
+    }
+    // Alone it still taps the button of a popup.
+    if (!code && this.app.popups.layers.length) return false;
+    this.typed = "";
+    void this.read(code, "keys");
+    return code !== "";
+  }
+}

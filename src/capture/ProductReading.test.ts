@@ -1,0 +1,175 @@
+import { expect, test, vi } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { signedIn } from "../../sandbox/sale";
+import { callsTo, disturb } from "../../sandbox/steer";
+import { World } from "../../sandbox/world";
+import { PartnerProductCode } from "../catalog/PartnerProductCode";
+import type { Business } from "../foundation/Business";
+import type { ProductReading } from "./ProductReading";
+
+const AUTOMATIC: Partial<Business> = { enables_automatic_addition_to_cart: true };
+const EARRINGS = ["1", "2"].map(
+  (part) => `5001$${part}${new PartnerProductCode().calculateCheckDigits("5001", part)}`,
+) as [string, string];
+
+type By = "camera" | "scanner";
+
+async function open(by: By, business: Partial<Business> = AUTOMATIC) {
+  const world = new World("Android");
+  const { app, clock } = world;
+  await app.startUp.run();
+  await signedIn(world);
+  Object.assign(app.configService.config.business, business);
+  await app.screens.go(`calderine.${by}-product-search`);
+  const screen = app.screens.current?.ctrl as ProductReading;
+  const read = async (...codes: string[]) => {
+    for (const code of codes) {
+      // The same product may lie there still.
+      if (by === "camera") await clock.advance(2000);
+      world[by].read(code);
+      await settled();
+    }
+  };
+  const lines = () =>
+    app.cartService.cart.fiscalItems.map(({ productCode, quantitySold }) => `${quantitySold} ${productCode}`);
+  const shown = () => app.popups.layers.length > 0 && String(popupOf(app).request.message);
+  const place = () => app.screens.current?.state.name;
+  return { world, app, screen, read, lines, shown, place };
+}
+
+test("codes that come quickly are products in their order, whatever the line does with the first ones", async () => {
+  const { app, lines, read, shown, world } = await open("scanner");
+  world.backOffice.data.products.push({ productCode: "0012", productDescription: "Pão", unitValue: 1 });
+  await disturb(world, { path: "/v1/products/saleinfo", delay: 3000 });
+  await read("0012", "9999", "3002", "1001");
+  expect(lines()).toEqual([]);
+  await world.clock.advance(3000);
+  expect(shown()).toBe("Produto não encontrado!<br/>Código: <b>9999</b>");
+  await tap(app, "OK");
+  expect(lines()).toEqual(["1 0012", "50 3002", "1 1001"]);
+  expect((await callsTo(world, "/saleinfo")).map(({ query }) => query.code)).toEqual([
+    "0012",
+    "9999",
+    "3002",
+    "1001",
+  ]);
+});
+
+test("a search that fails names the code that is not sold, and the camera reads on", async () => {
+  const { app, lines, read, shown, world } = await open("camera");
+  await disturb(world, { path: "/v1/products/saleinfo", status: 500, body: {} });
+  await read("1001");
+  expect(shown()).toBe("Erro ao consultar produtos.<br>Código: <b>1001</b>");
+  await tap(app, "OK");
+  await read("1001");
+  expect(lines()).toEqual(["1 1001"]);
+});
+
+test("what is searched for an operator who has left is not sold any more", async () => {
+  const { app, lines, read, world } = await open("scanner");
+  await disturb(world, { path: "/v1/products/saleinfo", delay: 1000 });
+  await read("1001", "1002");
+  await app.screens.go("calderine.cart");
+  await world.clock.advance(1000);
+  expect([lines(), app.popups.layers]).toEqual([[], []]);
+});
+
+test.each<[By, Partial<Business>, string]>([
+  ["camera", {}, "1001"],
+  ["scanner", {}, "1001"],
+  // A phone is sold with its IMEI, which its detail asks for.
+  ["camera", AUTOMATIC, "4001"],
+  // The detail asks for both labels.
+  ["camera", {}, "5001"],
+])("by %s with %o, %s opens its detail", async (by, business, code) => {
+  const { app, lines, place, read } = await open(by, business);
+  await read(code);
+  await expect.poll(place).toBe("calderine.productdetail");
+  expect(lines()).toEqual([]);
+  expect(app.screens.current?.params).toMatchObject({
+    currentItem: { productCode: code },
+    prevState: "calderine.barcode",
+    isPartnerItemReady: false,
+  });
+});
+
+const [first, second] = EARRINGS;
+test.each<[By, codes: string[], told: string | false, sold: string[]]>([
+  ["camera", [first, second, "1001"], false, ["1 5001", "1 1001"]],
+  ["scanner", [second, first, "1001"], false, ["1 5001", "1 1001"]],
+  ["camera", ["5001", first, second], false, ["1 5001"]],
+  ["scanner", [first, first], "Item parceiro inválido", []],
+  ["camera", [first, first], "Item parceiro inválido", []],
+  ["scanner", [first, "1001"], "Código inválido", []],
+  ["scanner", ["5001", "1001"], "Código inválido", []],
+  // No label: the digits are wrong.
+  ["scanner", ["1001$199"], false, ["1 1001"]],
+])("by %s, of %j the operator hears %s", async (by, codes, told, sold) => {
+  const { app, lines, read, screen, shown } = await open(by);
+  await read(...codes);
+  expect([shown(), lines()]).toEqual([told, sold]);
+  if (!told) return;
+  await tap(app, "OK");
+  expect(screen.partnership).toBeUndefined();
+  await read("1002");
+  expect(lines()).toEqual(["1 1002"]);
+});
+
+test("a pair that the camera read needs no labels in its detail; a new sale forgets the first one", async () => {
+  const { app, place, read, screen } = await open("camera", {});
+  await read(first);
+  expect(screen.partnership).toBeDefined();
+  app.cartService.initCart();
+  expect(screen.partnership).toBeUndefined();
+  await read(first, second);
+  await expect.poll(place).toBe("calderine.productdetail");
+  expect(app.screens.current?.params.isPartnerItemReady).toBe(true);
+});
+
+test.each<[By, sold: string[], place: string]>([
+  ["camera", [], "calderine.productdetail"],
+  ["scanner", ["1 5001"], "calderine.scanner-product-search"],
+])("by %s, a supervisor lets the second label be missing", async (by, sold, then) => {
+  const { app, lines, place, read, screen } = await open(by, {});
+  await read(first);
+  void screen.confirm();
+  await settled();
+  await tap(app, "Cancelar");
+  // The camera still waits for it.
+  expect(screen.partnership === undefined).toBe(by === "scanner");
+  if (by === "scanner") await read(first);
+
+  void screen.confirm();
+  await settled();
+  await tap(app, "Validar");
+  Object.assign(popupOf(app).ctrl as object, { username: "supervisor", password: "1234" });
+  await tap(app, "Autorizar");
+  await expect.poll(place).toBe(then);
+  expect(lines()).toEqual(sold);
+});
+
+test("who may sell half a pair is asked nothing", async () => {
+  const { app, lines, read, screen } = await open("scanner", { ...AUTOMATIC, self_authorizer: true });
+  app.userService.currentUser.permissions = ["partner-product"];
+  await read(first);
+  await screen.confirm();
+  expect(lines()).toEqual(["1 5001"]);
+});
+
+test.each<[By, code: string, told: boolean]>([
+  ["camera", "1001", false],
+  ["camera", "4004", true],
+  ["scanner", "1001", true],
+])("by %s, %s tells that services don't go with multiplied quantities: %s", async (by, code, told) => {
+  const { app, lines, read, shown } = await open(by, {
+    ...AUTOMATIC,
+    additional_services: true,
+    item_multiplication_enabled: true,
+  });
+  vi.spyOn(app.screens, "isBuilt").mockReturnValue(true);
+  await read(code);
+  expect(String(shown()).includes("desabilitar o multiplicador")).toBe(told);
+  if (told) await tap(app, "OK");
+  expect(lines()).toEqual([`1 ${code}`]);
+});

@@ -1,0 +1,69 @@
+import { expect, test } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import type { SimulatedSled } from "../../sandbox/devices/simulatedSled";
+import { popupOf, tap } from "../../sandbox/operator";
+import { signedIn } from "../../sandbox/sale";
+import { disturb } from "../../sandbox/steer";
+import { World } from "../../sandbox/world";
+
+/** The screen that reads barcodes with a sled like this. */
+async function openReader(state: Partial<SimulatedSled> = {}) {
+  const world = new World("Android");
+  const { app, sled } = world;
+  await app.startUp.run();
+  await signedIn(world);
+  const { business } = app.configService.config;
+  Object.assign(business, { barcode_scanning_method: "HARDWARE", enables_rfid_reading: true });
+  Object.assign(sled, state);
+  await app.screens.go("calderine.barcode");
+  await settled();
+  const read = async (...codes: string[]) => {
+    for (const code of codes) sled.scan(code);
+    await settled();
+  };
+  const lines = () => app.cartService.cart.fiscalItems.map((line) => [line.productCode, line.quantitySold]);
+  return { world, app, lines, read, sled };
+}
+
+test("codes read quickly are products in that order, each as often as it was read", async () => {
+  const { app, lines, read, world } = await openReader();
+  await disturb(world, { path: "/v1/products/saleinfo", delay: 500 });
+  await read("1001", "1002", "1001", "3002");
+  expect([app.busy.text, lines()]).toEqual(["Consultando '1001'", []]);
+  await world.clock.advance(500);
+  expect(lines()).toEqual([
+    ["1001", 1],
+    ["1002", 1],
+    ["1001", 1],
+    ["3002", 50],
+  ]);
+});
+
+test("a code that finds nothing holds back the next one until it was read, one that asks for its batch does not", async () => {
+  const { app, lines, read, world } = await openReader();
+  await read("1001$1", "1002");
+  expect(`${popupOf(app).request.message}`).toBe("Produto não encontrado!<br/>Código: <b>1001$1</b>");
+  await tap(app, "OK");
+  expect(lines()).toEqual([["1002", 1]]);
+
+  await disturb(world, { path: "/v1/products/saleinfo", status: 500 });
+  await read("1001");
+  expect(popupOf(app).request.message).toBe("Não foi possível consultar item: 1001");
+  await tap(app, "OK");
+  await read("3001", "1003");
+  expect(popupOf(app).request.subtitle).toBe("Informe o lote do produto");
+  expect(lines()).toEqual([
+    ["1002", 1],
+    ["1003", 1],
+  ]);
+});
+
+test.each<[Partial<SimulatedSled>, string]>([
+  [{ isOn: false }, "Leitor SLED não conectado."],
+  [{ mood: "refusing" }, "Erro de conexão do Leitor SLED."],
+])("with a sled that is %o the operator reads %s and goes on elsewhere", async (state, warning) => {
+  const { app } = await openReader(state);
+  expect(popupOf(app).request.message).toBe(warning);
+  await tap(app, "OK");
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.rfid-product-search");
+});

@@ -1,0 +1,39 @@
+import type { App } from "../app";
+import type { SledError, SledReading } from "../platform/sled";
+import type { Visit } from "../shell/Visit";
+import { addRead } from "./addRead";
+import { findRead } from "./findRead";
+import { SledSession } from "./SledSession";
+
+/** Puts goods into the sale as the sled reads their barcodes. */
+export class SledBarcodeScannerCtrl {
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+  ) {
+    void this.connect();
+  }
+
+  private async connect(): Promise<void> {
+    const { alertService, utilService } = this.app;
+    const session = new SledSession(this.app, this.visit);
+    const overlay = "Conectando ao SLED em modo de código de barras...";
+    try {
+      await session.read("SLED_SCANNER", (reading) => this.callbackResult(reading), { overlay });
+    } catch (failure) {
+      const isAbsent = (failure as SledError).errorCode === "-32";
+      const reason = isAbsent ? "Leitor SLED não conectado." : "Erro de conexão do Leitor SLED.";
+      await this.visit.here(alertService.warn(reason));
+      await utilService.navigateToMainScreen();
+    }
+  }
+
+  /** The next code is looked up while this product may still ask for its batch. */
+  private async callbackResult({ raw }: SledReading): Promise<void> {
+    const product = await findRead(this.app, this.visit, raw, {
+      overlay: `Consultando '${raw}'`,
+      failed: `Não foi possível consultar item: ${raw}`,
+    });
+    if (product) void addRead(this.app, this.visit, product);
+  }
+}

@@ -1,0 +1,26 @@
+import type { App } from "../app";
+
+/** The characters in front, which tell whether the tag sets off the store's alarm. */
+const HEADER_LENGTH = 3;
+
+/** What never changes for the life of a tag, and so tells it from others. */
+export function coreOf(epc: string): string {
+  return epc.slice(HEADER_LENGTH);
+}
+
+export function withHeader(epc: string, header: string): string {
+  return header + coreOf(epc);
+}
+
+/** Never, where the store has no header for silent tags. */
+export function isAlarmOff({ configService }: App, epc: string): boolean {
+  const { epc_disable_prefix } = configService.config.business;
+  return Boolean(epc_disable_prefix && epc.startsWith(epc_disable_prefix));
+}
+
+/** What became of a tag: "OK", "ALREADY_DISABLED", "ERROR", or another word of the sled's. Empty until it has answered. */
+export type EpcTagStatus = string;
+
+export function isSilenced(status: EpcTagStatus | undefined): boolean {
+  return status === "OK" || status === "ALREADY_DISABLED";
+}
