@@ -134,3 +134,17 @@ test("a large sale is paid only with a good document on it", async ({ page, worl
   await page.getByRole("button", { name: "Confirmar" }).tap();
   await expect(page.getByRole("heading", { name: "Formas de pagamento" })).toBeVisible();
 });
+
+test("a medicine is sold with its prescription", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.enable-prescription"] = true;
+  await openCart(page, "3003");
+  await page.getByRole("button", { name: "Pagar" }).tap();
+  await expect(page.getByText("não adicionou nenhuma receita!")).toBeVisible();
+  await page.getByRole("button", { name: "OK" }).tap();
+  await page.getByLabel("Informe").fill("8001");
+  await page.keyboard.press("Enter");
+  await expect(page.getByText("Receita: 8001")).toBeVisible();
+  await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
+  await page.getByRole("button", { name: "Pagar" }).tap();
+  await expect(page.getByRole("heading", { name: "Formas de pagamento" })).toBeVisible();
+});

@@ -3,6 +3,7 @@ import type { MailRequest } from "../../src/foundation/MailService";
 import { ALARM_OFF, ALARM_ON } from "../devices/simulatedSled";
 import { Books } from "./Books";
 import { customers } from "./customers";
+import { discountRules } from "./discountRules";
 import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
 import { products, styles } from "./products";
@@ -39,13 +40,10 @@ export function startingData() {
       { couponCode: "1010", value: 10, valueType: "PERCENT", end: "2099-12-31T23:59:59-03:00" },
       { couponCode: "2020", value: 20, valueType: "VALUE", end: "2020-12-31T23:59:59-03:00" },
     ],
-    discountRules: [
-      {
-        productCode: "1002",
-        code: "7",
-        description: "Peça de mostruário",
-        discount: { type: "PERCENT", max: 15 },
-      },
+    discountRules: discountRules(),
+    prescriptions: [
+      { code: "8001", items: [{ productCode: "3003", quantity: 1 }], isSold: false },
+      { code: "8002", items: [{ productCode: "3003", quantity: 2 }], isSold: false },
     ],
     giftCards: [
       { cardNumber: "700100000000000000016", password: "1234", ...account(150) },

@@ -36,6 +36,9 @@ interface LineFields {
   priceChangeReasonCode?: string;
   priceChangeAuthorizationCode?: string;
 
+  /** Who showed the hidden discount that it has: the user's id by permission. */
+  authorizers?: Record<string, string>;
+
   /** What the loyalty programme gives for the line: reais that it would take off, and points. */
   loyaltyData?: { value?: number; points?: number };
 

@@ -346,9 +346,9 @@ describe("offers on the way", () => {
   const discounts = (body: unknown) =>
     disturb(world, { path: "/v1/discount/rules/search", status: 200, body });
 
-  test("are not made as long as their screens do not exist", async () => {
+  test("of services are not made as long as their screen does not exist", async () => {
     app.screens.isBuilt = () => false;
-    switches({ additional_services: true, enable_screen_discount: true });
+    switches({ additional_services: true });
     await add(computer);
     expect(lines()).toHaveLength(1);
     expect(await callsTo(world, "/search")).toEqual([]);
@@ -383,7 +383,6 @@ describe("offers on the way", () => {
   });
 
   test("discount rules are offered for the new line", async () => {
-    app.screens.isBuilt = () => true;
     switches({ enable_screen_discount: true });
     await discounts(rules);
     const { end } = await add(computer, { prevState: "calderine.barcode", returnsAfterAdd: true });
@@ -399,7 +398,6 @@ describe("offers on the way", () => {
     { status: 200, body: {}, message: "Não há regras de desconto disponíveis para o item." },
     { status: 500, message: "Erro consultando desconto no servidor!" },
   ] as const)("without rules the product is sold as it is: $message", async ({ message, ...fault }) => {
-    app.screens.isBuilt = () => true;
     switches({ enable_screen_discount: true });
     await disturb(world, { path: "/v1/discount/rules/search", ...fault });
     await add(computer);

@@ -1,10 +1,61 @@
 import type { App } from "../app";
 import type { CartDiscount } from "../cart/CartDiscount";
+import type { CartItem } from "../cart/CartItem";
 import type { SaleInfo } from "../catalog/SaleInfo";
+import { amountIn } from "../foundation/values";
+
+/** How much a rule allows, in reais or percent. */
+export interface DiscountLimit {
+  min?: number;
+  max?: number;
+  type?: "VALUE" | "PERCENT";
+}
+
+export interface DiscountRule {
+  code: string;
+  description: string;
+  /** Not everybody may see it. */
+  hidden?: boolean;
+  discount?: DiscountLimit;
+  /** What operators of a role may give instead: reais, a percentage, or the more generous of both. */
+  roleBasedDiscounts?: { roleId: string | number; value?: DiscountLimit; percentage?: DiscountLimit }[];
+  requiredExternalAuthorization?: boolean;
+}
+
+export interface DiscountRuleType {
+  code: string;
+  description: string;
+  discountRules?: DiscountRule[];
+}
 
 export interface DiscountRuleSearchResult {
-  discountRuleTypes?: { discountRules?: unknown[] }[];
+  discountRuleTypes?: DiscountRuleType[];
 }
+
+/** A discount that an operator wants to give. */
+export interface DiscountRequest {
+  rule: DiscountRule;
+  /** Code of the rule's type. */
+  type: string;
+  data: { valueType: "VALUE" | "PERCENT"; dataValue: number; dataPercent: number };
+  /** Without a product it is for the whole sale. */
+  item?: CartItem | undefined;
+}
+
+/** What the back office says to it. */
+export interface DiscountAnswer {
+  /** Reais; of a product, for each unit. */
+  granted?: number;
+  /** Why not, in words for the operator. */
+  refusal?: string;
+}
+
+const refusals: Record<string, string> = {
+  UNAUTHORIZED: "O pedido não foi autorizado, por favor, verifique a alçada do usuário informado",
+  INVALID_CREDENTIALS: "Usuário/Senha incorretos, por favor, verifique os dados informados",
+  INVALID_DISCOUNT_RULE: "Regra de desconto inválida, contacte o administrador",
+  INVALID_DISCOUNT_VALUE: "Valor do desconto inválido, verifique os dados informados",
+};
 
 /** Discounts that the back office allows by rule. */
 export class DiscountService {
@@ -28,18 +79,40 @@ export class DiscountService {
 
   /** The rules for the sale as a whole. */
   searchDiscountFiscalCoupon(automatic: boolean): Promise<DiscountRuleSearchResult | undefined> {
-    const fiscalItems = this.app.cartService.cart.fiscalItems.map(
-      ({ productCode, marketingCode, quantitySold, unitValue, ownBrand, promotionalPrice, discounts }) => ({
-        productCode,
-        marketingCode,
-        quantitySold,
-        unitValue,
-        ownBrand,
-        promotionalPrice,
-        discounts,
-      }),
+    return this.search("/coupon", { automatic, fiscalItems: this.prepareFiscalItems() });
+  }
+
+  /** Asks for a discount, as the operator himself or under a supervisor's name. */
+  async authorize(
+    { rule, type, data, item }: DiscountRequest,
+    username?: string,
+    password?: string,
+  ): Promise<DiscountAnswer> {
+    const { configService, httpService, userService } = this.app;
+    const { companyNumber, storeNumber } = configService.config;
+    const request = {
+      companyNumber,
+      storeNumber,
+      discountRuleInfo: {
+        discountRuleCode: rule.code,
+        discountRuleType: type,
+        discountValue: data.valueType === "PERCENT" ? data.dataPercent : data.dataValue,
+        discountType: data.valueType,
+        requiredExternalAuthorization: rule.requiredExternalAuthorization ?? false,
+      },
+      user: { username: userService.currentUser.username },
+      authorizer: username ? { username, password } : null,
+      ...(item ? { fiscalItem: prepareFiscalItem(item) } : { fiscalItems: this.prepareFiscalItems() }),
+    };
+    const answer = await httpService.post<{ authorizationInfo?: string; discountValue?: unknown } | null>(
+      `/v1/discount/rules/authorization/${item ? "item" : "coupon"}`,
+      request,
+      { needs: [] },
     );
-    return this.search("/coupon", { automatic, fiscalItems });
+    const { authorizationInfo = "", discountValue } = answer ?? {};
+    const granted = authorizationInfo === "AUTHORIZED" ? amountIn(discountValue) : undefined;
+    if (granted !== undefined) return { granted };
+    return { refusal: refusals[authorizationInfo] ?? "Ocorreu um erro ao processar o desconto" };
   }
 
   /** Whether one of these discounts keeps others by rule away. */
@@ -52,9 +125,8 @@ export class DiscountService {
    * or the search fails, as he then knows. Never fails.
    */
   async processAutomaticDiscount(product: SaleInfo): Promise<DiscountRuleSearchResult | undefined> {
-    const { alertService, busy, configService, logService, screens } = this.app;
+    const { alertService, busy, configService, logService } = this.app;
     if (configService.config.business.enable_screen_discount !== true) return undefined;
-    if (!screens.isBuilt("calderine.productdiscounts")) return undefined;
     try {
       const result = await busy.during(
         "Verificando desconto para produto...",
@@ -69,6 +141,10 @@ export class DiscountService {
     return undefined;
   }
 
+  private prepareFiscalItems() {
+    return this.app.cartService.cart.fiscalItems.map(prepareFiscalItem);
+  }
+
   private search(kind: string, request: object): Promise<DiscountRuleSearchResult | undefined> {
     const { httpService, configService, cartService } = this.app;
     const { companyNumber, storeNumber } = configService.config;
@@ -76,4 +152,10 @@ export class DiscountService {
     const rules = { companyNumber, storeNumber, employee, ...request };
     return httpService.post(`/v1/discount/rules/search${kind}`, rules, { needs: [] });
   }
+}
+
+/** A product of the sale, as far as the rules look at it. */
+function prepareFiscalItem(item: CartItem) {
+  const { productCode, marketingCode, quantitySold, unitValue, ownBrand, promotionalPrice, discounts } = item;
+  return { productCode, marketingCode, quantitySold, unitValue, ownBrand, promotionalPrice, discounts };
 }

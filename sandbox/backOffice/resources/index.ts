@@ -6,6 +6,7 @@ import { configuration } from "./configuration";
 import { covenants } from "./covenants";
 import { customers } from "./customers";
 import { devices } from "./devices";
+import { discountRules } from "./discountRules";
 import { discounts } from "./discounts";
 import { favorites } from "./favorites";
 import { financial } from "./financial";
@@ -15,6 +16,7 @@ import { loyalty } from "./loyalty";
 import { messages } from "./messages";
 import { paymentPlans } from "./paymentPlans";
 import { phonePayments } from "./phonePayments";
+import { prescriptions } from "./prescriptions";
 import { printers } from "./printers";
 import { products } from "./products";
 import { sales } from "./sales";
@@ -35,6 +37,7 @@ export const resources: Resource[] = [
   covenants,
   customers,
   devices,
+  discountRules,
   discounts,
   favorites,
   financial,
@@ -44,6 +47,7 @@ export const resources: Resource[] = [
   messages,
   paymentPlans,
   phonePayments,
+  prescriptions,
   printers,
   products,
   sales,

@@ -36,6 +36,5 @@ export function sales(routes: Routes, office: BackOffice): void {
     return call.json({});
   });
 
-  for (const path of ["/v1/prescription/confirmation", "/v1/discountcoupon/confirmation/"])
-    routes.post(path, (call) => call.json({}));
+  routes.post("/v1/discountcoupon/confirmation/", (call) => call.json({}));
 }

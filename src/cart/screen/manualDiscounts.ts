@@ -5,11 +5,9 @@ import type { CartItem } from "../CartItem";
 
 const SEARCHING = "Buscando Descontos...";
 
-/** Whether operators give discounts in this store. They do so on screens that are still to come. */
+/** Whether operators give discounts in this store. */
 export function givesManualDiscounts(this: CartCtrl): boolean {
-  const { screens } = this.app;
-  const needed = ["calderine.discountstypes", "calderine.purchasesummary"] as const;
-  return this.business.manual_discount === true && needed.every((screen) => screens.isBuilt(screen));
+  return this.business.manual_discount === true;
 }
 
 /** Leads to the discounts that the back office allows for this product, if somebody may grant them. */

@@ -1,0 +1,45 @@
+import type { BackOffice } from "../BackOffice";
+import { type Routes, refusal } from "../calls";
+
+/** What an operator grants alone, in percent. */
+const OWN_LIMIT = 10;
+
+/** Discounts that operators give by rule, as far as they may. */
+export function discountRules(routes: Routes, office: BackOffice): void {
+  const typesFor = (productCode?: string) =>
+    office.data.discountRules.find((rules) => rules.productCode === productCode)?.types;
+
+  routes.post("/v1/discount/rules/search", (call) => {
+    const discountRuleTypes = typesFor(call.var.body.productCode);
+    if (!discountRuleTypes) return refusal(call, 404, "Nenhuma regra de desconto para o produto.");
+    return call.json({ discountRuleTypes });
+  });
+  routes.post("/v1/discount/rules/search/coupon", (call) =>
+    call.json({ discountRuleTypes: typesFor() ?? [] }),
+  );
+
+  for (const path of ["item", "coupon"])
+    routes.post(`/v1/discount/rules/authorization/${path}`, (call) => {
+      const { discountRuleInfo: asked, authorizer, fiscalItem, fiscalItems } = call.var.body;
+      const refuse = (authorizationInfo: string) => call.json({ authorizationInfo });
+      const type = typesFor(fiscalItem?.productCode)?.find(({ code }) => code === asked.discountRuleType);
+      const rule = type?.discountRules?.find(({ code }) => code === asked.discountRuleCode);
+      if (!rule) return refuse("INVALID_DISCOUNT_RULE");
+
+      const lines: { unitValue: number; quantitySold: number }[] = fiscalItem ? [fiscalItem] : fiscalItems;
+      const price = lines.reduce((sum, line) => sum + line.unitValue * line.quantitySold, 0);
+      const inReais = (value: number, kind: unknown) => (kind === "PERCENT" ? (price * value) / 100 : value);
+      const discount = inReais(asked.discountValue, asked.discountType);
+      const { min = 0, max = price, type: kind } = rule.discount ?? {};
+      if (!(discount > 0 && discount >= inReais(min, kind) && discount <= inReais(max, kind)))
+        return refuse("INVALID_DISCOUNT_VALUE");
+
+      const user = authorizer ? office.user(authorizer.username) : call.var.user;
+      if (authorizer && user?.password !== authorizer.password) return refuse("INVALID_CREDENTIALS");
+      if (discount > inReais(OWN_LIMIT, "PERCENT") && !user?.permissions.includes("item-discount"))
+        return refuse("UNAUTHORIZED");
+      // Of a product for each unit: what does not divide stays with the store.
+      const cents = Math.floor(Math.round(discount * 100) / (fiscalItem?.quantitySold ?? 1));
+      return call.json({ authorizationInfo: "AUTHORIZED", discountValue: cents / 100 });
+    });
+}

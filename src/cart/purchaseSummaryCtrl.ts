@@ -1,0 +1,55 @@
+import type { App } from "../app";
+import type { DiscountRuleSearchResult } from "../discount/DiscountService";
+import { messageOf } from "../foundation/failures";
+import { marked } from "../shell/text";
+import type { Visit } from "../shell/Visit";
+import * as payStep from "./screen/payStep";
+
+/** The last look at the sale before its payment, where both engine and operators give discounts. */
+export class purchaseSummaryCtrl {
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+  ) {
+    // His discounts go with the customer.
+    app.customerService.registerObserverCallback("purchaseSummaryCtrl", () => {
+      if (!visit.ended) void app.automaticDiscounts.change();
+    });
+  }
+
+  payOrder = payStep.payOrder;
+  isMandatoryParameterValid = payStep.isMandatoryParameterValid;
+  validateFields = payStep.validateFields;
+
+  get cart() {
+    return this.app.cartService.cart;
+  }
+  /** Whether the sale may have a discount by rule as well. */
+  get takesDiscount(): boolean {
+    return !this.app.discountService.ruleDiscounts(this.cart.discounts);
+  }
+
+  async showDiscountsTypes(): Promise<void> {
+    const { busy, discountService, logService, utilService } = this.app;
+    let result: DiscountRuleSearchResult | undefined;
+    try {
+      const search = discountService.searchDiscountFiscalCoupon(false);
+      result = await this.visit.here(busy.during("Por favor, aguarde...", search));
+    } catch (failure) {
+      logService.error("Falha ao buscar descontos da venda", failure);
+      return this.tell(messageOf(failure, "Erro ao buscar descontos!"));
+    }
+    logService.info("Descontos da venda: ", result);
+    if (!result?.discountRuleTypes?.length) return this.tell("Não existe descontos cadastrados.");
+    await utilService.navigateWithoutHistory("calderine.discountstypes", { result, cart: true });
+  }
+
+  async doAction(): Promise<void> {
+    const action = this.app.cartService.getCurrentCartAction();
+    if (action === "SALE_PAYMENT" || action === "ORDER_PAYMENT") await this.payOrder();
+  }
+
+  private async tell(message: string): Promise<void> {
+    await this.app.alertService.show("Erro!", marked(message), "Ok");
+  }
+}

@@ -1,0 +1,147 @@
+import type { App } from "../app";
+import type { CartDiscount } from "../cart/CartDiscount";
+import type { CartItem } from "../cart/CartItem";
+import { amountIn } from "../foundation/values";
+import { HIDDEN_DISCOUNTS_EXHIBITION } from "../shell/permissions";
+import { SupervisorForm } from "../shell/SupervisorForm";
+import type { ScreenName } from "../shell/states";
+import type { CurrentUser } from "../shell/UserService";
+import type { Visit } from "../shell/Visit";
+import type { DiscountRule, DiscountRuleSearchResult, DiscountRuleType } from "./DiscountService";
+import { offeredRules } from "./offeredRules";
+
+interface Params {
+  /** Without a product the discount is for the whole sale. */
+  item?: CartItem;
+  cart?: boolean;
+  /** The rule's limit is the discount; otherwise the operator says how much he wants to give. */
+  automatic?: boolean;
+  /** The rules stand in the first type that a search found, or in the one that was chosen. */
+  discountResult?: DiscountRuleSearchResult;
+  discountType?: DiscountRuleType;
+  prevState?: ScreenName;
+}
+
+/** The discounts by rule for a product or for the whole sale, from which the operator chooses. */
+export class ProductDiscountsCtrl {
+  discounts: DiscountRule[] = [];
+  /** Shown only by somebody who may see them. */
+  discountsHidden: DiscountRule[] = [];
+  enableHiddenDiscounts = false;
+  readonly discountType: DiscountRuleType | undefined;
+  /** Who has shown them. */
+  private authorizer: CurrentUser | undefined;
+
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+    private readonly params: Params,
+  ) {
+    const { discountResult, discountType } = params;
+    this.discountType = discountResult?.discountRuleTypes?.[0] ?? discountType;
+    const { role } = app.userService.currentUser;
+    if (role) this.listRules(role.code);
+    else {
+      app.alertService.error("Usuário não possui perfil!");
+      void this.goOn();
+    }
+  }
+
+  private listRules(role: string | undefined): void {
+    const { automatic, discountResult } = this.params;
+    const rules = this.discountType?.discountRules ?? [];
+    // Where the back office decides on the amount, it also knows who may give it.
+    if (automatic) Object.assign(this, offeredRules(rules, role, this.price));
+    else this.discounts = rules;
+
+    const { discount_rule_automatic_application } = this.app.configService.config.business;
+    const isOnlyType = !discountResult || discountResult.discountRuleTypes?.length === 1;
+    const [rule] = this.discounts;
+    const isOnlyRule = rule && !rule.hidden && rules.length === 1 && isOnlyType;
+    if (discount_rule_automatic_application === true && isOnlyRule) void this.select(rule);
+  }
+
+  get isAutomatic(): boolean {
+    return this.params.automatic === true;
+  }
+
+  /** What the discount comes off, in reais: the price of a unit, or the whole sale. */
+  get price(): number {
+    return this.params.item?.unitValue ?? this.app.cartService.cart.totalValue;
+  }
+
+  priceAfter({ discount: { max = 0, type } = {} }: DiscountRule): number {
+    return this.price - (type === "PERCENT" ? (this.price * max) / 100 : max);
+  }
+
+  /** Shows the hidden discounts, once somebody has allowed it, and hides them again. */
+  async toggleHiddenDiscounts(): Promise<void> {
+    const { userService } = this.app;
+    if (!this.enableHiddenDiscounts) {
+      this.authorizer = userService.checkPermission(HIDDEN_DISCOUNTS_EXHIBITION)
+        ? userService.currentUser
+        : await this.visit.here(this.askSupervisor());
+      if (!this.authorizer) return;
+    }
+    this.enableHiddenDiscounts = !this.enableHiddenDiscounts;
+  }
+
+  async select(rule: DiscountRule): Promise<void> {
+    const { item, cart } = this.params;
+    const { code, description } = this.discountType ?? {};
+    if (!this.isAutomatic) {
+      const discountData = { rule, cart, type: { code, description }, item };
+      return this.app.utilService.navigateWithoutHistory("calderine.includediscounts", { discountData });
+    }
+    if (this.apply(rule)) await this.goOn();
+  }
+
+  /** On with the sale as it is. */
+  async goOn(): Promise<void> {
+    const { item, cart, prevState } = this.params;
+    let next: ScreenName = cart ? "calderine.purchasesummary" : "calderine.cart";
+    if (item && this.isAutomatic)
+      next = prevState === "calderine.barcode" ? prevState : "calderine.productsearch";
+    await this.app.utilService.navigateWithoutHistory(next);
+  }
+
+  /** Whether the discount was given; if not, the operator knows why. */
+  private apply(rule: DiscountRule): boolean {
+    const { alertService, cartService, logService } = this.app;
+    const { item } = this.params;
+    const { max, type } = rule.discount ?? {};
+    const value = amountIn(max);
+    if (!rule.code || !value || !type) return false;
+    const discount: CartDiscount = { source: "RULE", value, type, externalId: rule.code };
+    if (item && this.priceAfter(rule) < 0) {
+      alertService.info(
+        "Desconto não poderá ser aplicado, pois o valor do desconto deixa produto com valor negativo!",
+      );
+      return false;
+    }
+    try {
+      if (item) item.replaceDiscount({ ...discount, factor: item.quantitySold });
+      else cartService.replaceDiscount(discount);
+    } catch (refusal) {
+      logService.error("Desconto por regra recusado", refusal);
+      return false;
+    }
+    if (item && rule.hidden && this.authorizer?.id)
+      item.authorizers = { ...item.authorizers, [HIDDEN_DISCOUNTS_EXHIBITION]: this.authorizer.id };
+    return true;
+  }
+
+  /** Who allows to show the hidden discounts; nothing when that was given up. */
+  private askSupervisor(): Promise<CurrentUser | undefined> {
+    const { alertService, userService } = this.app;
+    const form = new SupervisorForm(this.app);
+    return form.open(async (username, password) => {
+      form.password = "";
+      const permissions = [HIDDEN_DISCOUNTS_EXHIBITION];
+      const { authorized, user } = await userService.checkAuthorization(username, password, permissions);
+      if (authorized === true) return { ...user, username };
+      void alertService.warn("Autorização negada!");
+      return undefined;
+    });
+  }
+}

@@ -1,0 +1,59 @@
+import type { IncludeDiscountsCtrl } from "../discount/IncludeDiscountsCtrl";
+import { focusFirst } from "../widgets/bind";
+import { formatMoney } from "../widgets/money";
+import { QoCampoMoeda } from "../widgets/QoCampoMoeda";
+import { QoCampoPorcentagem } from "../widgets/QoCampoPorcentagem";
+import { Screen } from "../widgets/Screen";
+
+const tabs = { VALUE: "Valor", PERCENT: "Percentual" } as const;
+
+export default function IncludeDiscounts({ ctrl }: { ctrl: IncludeDiscountsCtrl }) {
+  const { data } = ctrl;
+  const { rule, type, item } = ctrl.discountData;
+  return (
+    <Screen
+      title="Descontos"
+      onSubmit={() => ctrl.include()}
+      footer={<button type="submit">Incluir Descontos</button>}
+    >
+      <h2>{type.description}</h2>
+      <p>{rule.description}</p>
+      {item && (
+        <p>
+          {item.productDescription}: <b>{formatMoney(item.totalExhib)}</b>
+        </p>
+      )}
+      <div class="tabs">
+        {(["VALUE", "PERCENT"] as const).map((valueType) => (
+          <button
+            type="button"
+            key={valueType}
+            aria-pressed={valueType === data.valueType}
+            onClick={() => ctrl.selectType(valueType)}
+          >
+            {tabs[valueType]}
+          </button>
+        ))}
+      </div>
+      <div key={data.valueType} ref={focusFirst}>
+        {data.valueType === "VALUE" ? (
+          <QoCampoMoeda
+            label="Informe o valor do desconto:"
+            model={data.dataValue}
+            onModel={(value) => {
+              data.dataValue = value;
+            }}
+          />
+        ) : (
+          <QoCampoPorcentagem
+            label="Informe o percentual do desconto:"
+            model={data.dataPercent}
+            onModel={(percentage) => {
+              data.dataPercent = percentage;
+            }}
+          />
+        )}
+      </div>
+    </Screen>
+  );
+}
