@@ -9,12 +9,13 @@ test("a discount beyond the operator's own limit is allowed by a supervisor", as
   await expect(page.getByText("7 - Peça de mostruário")).toBeVisible();
   await tap("incluir");
   await tap("Percentual");
-  await page.keyboard.type("26");
+  const percentage = page.getByLabel("Informe o percentual do desconto:");
+  await percentage.fill("26");
   await tap("Incluir Descontos");
   await expect(page.getByText("Valor do desconto supera o permitido!")).toBeVisible();
   await tap("OK");
 
-  await page.getByLabel("Informe o percentual do desconto:").fill("20");
+  await percentage.fill("20");
   await tap("Incluir Descontos");
   await expect(page.getByText("O pedido não foi autorizado")).toBeVisible();
   await tap("Ok");

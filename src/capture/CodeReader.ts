@@ -49,7 +49,7 @@ export class CodeReader {
   private async read(code: string, source: keyof CodeSources): Promise<void> {
     const { scanner } = this.from;
     const deal = async () => {
-      if (this.visit.ended) return;
+      if (this.visit.ended) return this.tellUnread(code);
       try {
         await this.onCode(code, source);
       } catch (failure) {
@@ -60,6 +60,13 @@ export class CodeReader {
     this.app.idleWatcher.active();
     if (source === "scanner" && scanner === "drop" && this.resting) return;
     await (source === "scanner" && scanner === "atOnce" ? this.during(deal) : this.rest(deal));
+  }
+
+  /** It waited for its turn when the operator left: he has heard it read, and counts on it. */
+  private async tellUnread(code: string): Promise<void> {
+    const { alertService, userService } = this.app;
+    if (code && userService.isAuthenticated())
+      alertService.warn(`O código ${code} não foi consultado a tempo. Faça a leitura novamente.`);
   }
 
   private async during<T>(work: () => Promise<T>): Promise<T> {

@@ -53,10 +53,8 @@ export class ProductCtrl {
     }
   }
 
-  /** The screen that reads codes, once this device has one. */
   openSearchBarcode(): void {
-    const { screens, utilService } = this.app;
-    if (screens.isBuilt("calderine.barcode")) void utilService.navigateWithoutHistory("calderine.barcode");
+    void this.app.utilService.navigateWithoutHistory("calderine.barcode");
   }
 
   private async dosummarySearchByDescription(description: string): Promise<void> {

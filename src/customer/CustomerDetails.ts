@@ -32,7 +32,7 @@ export class CustomerDetails {
   }
 
   get canEdit(): boolean {
-    return this.mayConfirm && this.isKeptByForm && this.app.screens.isBuilt("calderine.customer");
+    return this.mayConfirm && this.isKeptByForm;
   }
 
   /** An employee has to say his registration number. */

@@ -57,14 +57,13 @@ export class UtilService {
     else await this.navigateToMainSearchScreen();
   }
 
-  /** The screen that finds products on this device; until it exists, the one that takes typed codes. */
+  /** The screen that finds products on this device. */
   async navigateToMainSearchScreen(): Promise<void> {
     const { enables_rfid_reading, default_product_search_operation } = this.business;
     const byCode = default_product_search_operation === "Barcode";
     const reading = enables_rfid_reading === true ? "calderine.rfid-product-search" : "calderine.barcode";
     const reads = this.app.platform.device.onDevice && (enables_rfid_reading === true || byCode);
-    const screen = reads && this.app.screens.isBuilt(reading) ? reading : "calderine.productsearch";
-    await this.navigateWithoutHistory(screen);
+    await this.navigateWithoutHistory(reads ? reading : "calderine.productsearch");
   }
 
   /** Where a sale goes on once a payment has been added to it. */

@@ -80,16 +80,14 @@ function FooterButtons({ ctrl }: Props) {
           onClick={() => ctrl.showSellerSearchDialog()}
         />
       )}
-      {ctrl.cartButtonShown && (
-        <FooterButton
-          icon={ShoppingCart}
-          label="Carrinho"
-          disabled={ctrl.cartDisabled()}
-          onClick={() => ctrl.showCart()}
-        >
-          <Badge value={ctrl.totalCartItems} animate />
-        </FooterButton>
-      )}
+      <FooterButton
+        icon={ShoppingCart}
+        label="Carrinho"
+        disabled={ctrl.cartDisabled()}
+        onClick={() => ctrl.showCart()}
+      >
+        <Badge value={ctrl.totalCartItems} animate />
+      </FooterButton>
       {ctrl.favoritesOffered && (
         <FooterButton
           icon={Star}

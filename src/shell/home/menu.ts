@@ -25,7 +25,7 @@ export function menuEntries(home: HomeCtrl): MenuEntry[] {
   ) => {
     if (isOffered && screens.isBuilt(screen)) entries.push({ label, open });
   };
-  add(NEW_ORDER, true, home.firstScreen, () => home.newOrder());
+  add(NEW_ORDER, true, home.readingScreen, () => home.newOrder());
   add("Recarga Digital", fields.mobileRechargeEnabled, "calderine.mobilerechargeoptions");
   add("Consultar Pedidos", business.pos_can_retrieve_order === true, home.orderSearchScreen, () =>
     home.chooseOrderSearchRoute(),
