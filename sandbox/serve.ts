@@ -2,8 +2,17 @@ import { start } from "./server";
 
 const port = Number(process.env.PORT || 8080);
 
+/** What a store may do without, and newcomers are to see. */
+const settings = {
+  "calderine.business.campaign-enabled": true,
+  "calderine.business.loyalty-enabled": true,
+  "calderine.business.enable-manual-discount": true,
+  "calderine.business.discount-coupon-mode": "CUPOM",
+  "calderine.business.payment_methods_with_cashback": "CREDIT",
+};
+
 try {
-  const { address, backOffice } = await start(port);
+  const { address, backOffice } = await start(port, settings);
   console.log(`\n  Halvix Mobile: ${address}\n`);
   for (const { username, password, name } of backOffice.data.users)
     console.log(`  Entrar como ${username}, senha ${password} (${name})`);

@@ -15,8 +15,8 @@ export interface Running {
 }
 
 /** The built app and a back office of its own at one address. Port 0 is any free one. */
-export async function start(port = 0): Promise<Running> {
-  const backOffice = new BackOffice();
+export async function start(port = 0, settings?: Record<string, unknown>): Promise<Running> {
+  const backOffice = new BackOffice(undefined, settings);
   const site = new Hono<{ Bindings: HttpBindings }>();
   for (const path of [`${BASE}/*`, "/sandbox", "/sandbox/*"])
     site.all(path, (call) => answerOrDrop(backOffice, call));

@@ -5,7 +5,7 @@ import { BASE, type Call, type Routes, refusal } from "./calls";
 import { answerKey, integrityFault, isRecordOrList, userOfToken } from "./integrity";
 import { resources } from "./resources";
 import { ConnectionDropped, Steering } from "./Steering";
-import { startingData, type User } from "./seed";
+import { type Data, startingData, type User } from "./seed";
 
 /** What works before anybody has signed in, and while he signs out. */
 const withoutToken =
@@ -19,11 +19,16 @@ const pictures = `${BASE}/v1/images/`;
  * state in memory. The same handlers answer over a socket and in the same process.
  */
 export class BackOffice {
-  data = startingData();
+  data: Data;
   private readonly steering = new Steering(this);
   private readonly routes: Routes = new Hono();
 
-  constructor(readonly clock: Clock = systemClock) {
+  /** Its settings are part of the start. */
+  constructor(
+    readonly clock: Clock = systemClock,
+    private readonly settings: Record<string, unknown> = {},
+  ) {
+    this.data = startingData(settings);
     this.routes.use(cors({ origin: "*", exposeHeaders: ["Authorization", "Message-Key"] }));
     this.steering.addTo(this.routes);
     this.routes.use(`${BASE}/*`, this.steering.record, sign, this.steering.disturb, this.check);
@@ -45,7 +50,7 @@ export class BackOffice {
 
   /** Everything as at the start. */
   reset(): void {
-    this.data = startingData();
+    this.data = startingData(this.settings);
     this.steering.reset();
   }
 

@@ -11,13 +11,13 @@ import type { Paper } from "./resources/printers";
 import type { SoldSale } from "./sales";
 
 /** What the back office knows when it starts. */
-export function startingData() {
+export function startingData(ownSettings: Record<string, unknown> = {}) {
   return {
     companyNumber: 1,
     stores: stores(),
     users: users(),
     customers: customers(),
-    settings: settings(),
+    settings: { ...settings(), ...ownSettings },
     soxMessages: {
       preLoginMessage: "O acesso a este sistema é monitorado.",
       posLoginMessage: "Mantenha sua senha em segredo.",

@@ -38,7 +38,7 @@ test.each<[what: string, campaigns: CartPromotion[], total: number, given: numbe
   expect([sale().totalValue, sums, sale().promotions.length]).toEqual([total, given, applied]);
 });
 
-test("a discount that the next sale state doesn't earn is gone, with its gift", async () => {
+test("a discount that the sale doesn't earn any more is gone, with its gift", async () => {
   const { automaticDiscounts, cartService } = app;
   await automaticDiscounts.change(() => cartService.addItem(product({ unitValue: 600 })));
   expect(sale()).toMatchObject({ totalValue: 585, giftsQuantity: 1 });

@@ -63,7 +63,6 @@ export class LoyaltyService implements DiscountSource {
 
   private put({ items = [], itemsBenefits = [] }: LoyaltyAnswer, lines: Map<number, CartItem>): void {
     const { loyalty, totalValue } = this.app.cartService.cart;
-    loyalty.originalTotalValue = totalValue;
     for (const { identifier, originalUnitValue, unitValue } of items) {
       const line = lines.get(Number(identifier));
       const value = line && this.mostOf(line, originalUnitValue - unitValue);
@@ -72,6 +71,7 @@ export class LoyaltyService implements DiscountSource {
       const before = line.totalExhib;
       line.processTotalValue();
       line.loyaltyData = { points: 0 };
+      loyalty.originalTotalValue = totalValue;
       loyalty.totalDiscount = MathUtils.add(
         loyalty.totalDiscount,
         MathUtils.subtract(before, line.totalExhib),

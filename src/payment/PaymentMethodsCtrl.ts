@@ -72,6 +72,10 @@ export class PaymentMethodsCtrl {
   get takesCashback(): boolean {
     return allMethods.some(({ id }) => this.business.payment_methods_with_cashback.includes(id));
   }
+  /** Whether this one has some of it left. */
+  get hasCashback(): boolean {
+    return this.cashback.availableValueToPurchase > 0 && this.app.cashbackService.isAvailable;
+  }
   /** Whether the operator may change the amount. */
   get allowParcialPayment(): boolean {
     return !this.pendingDownPayment && this.business.parcials_payment_enabled === true;
@@ -137,11 +141,8 @@ export class PaymentMethodsCtrl {
 
   /** Whether the customer spends it when he pays by this method. */
   bringsCashback({ cashbackEnabled }: PaymentMethodOption): boolean {
-    const { availableValueToPurchase, minimumPurchaseAmount } = this.cashback;
-    const isEnough = this.app.cartService.cart.totalValue >= minimumPurchaseAmount;
-    return (
-      !!cashbackEnabled && isEnough && availableValueToPurchase > 0 && !this.hasNonCashbackPaymentMethods()
-    );
+    const isEnough = this.app.cartService.cart.totalValue >= this.cashback.minimumPurchaseAmount;
+    return !!cashbackEnabled && isEnough && this.hasCashback && !this.hasNonCashbackPaymentMethods();
   }
 
   private isBuilt({ handler, screen }: PaymentMethodOption): boolean {
@@ -175,7 +176,8 @@ export class PaymentMethodsCtrl {
     }
     if (!this.visit.ended) {
       await paymentService.giveUp();
-      await automaticDiscounts.reprice();
+      // Without an answer the sale keeps what it has for this method.
+      if (!(await automaticDiscounts.reprice())) this.paymentValue = this.amountDue;
     }
     this.choosing = false;
   }

@@ -135,6 +135,18 @@ test("after a payment that redeems nothing the customer's cashback stays his", a
   expect([inHand(), balance()]).toEqual([150, 30]);
 });
 
+test("what the promotion engine doesn't agree to is not taken off the balance", async () => {
+  const { app, balance, cart, choose, inHand, reopen, world } = await open();
+  app.fields.promotionEngine = true;
+  await choose("CREDIT");
+  // Twenty reais are for all who pay by credit.
+  expect([inHand(), balance()]).toEqual([150, 0]);
+  await reopen();
+  await disturb(world, { path: "/v1/promotion", status: 200, body: { discounts: [] } });
+  await choose("CREDIT");
+  expect([inHand(), balance(), cart.usedCashback]).toEqual([200, 30, undefined]);
+});
+
 test("a small sale, or one whose cashback is still on its way back, spends none", async () => {
   const small = await open(99);
   await small.choose("CREDIT");

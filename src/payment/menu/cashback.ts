@@ -45,7 +45,6 @@ export async function addCashbackValue(
   const { app, cashback, visit } = this;
   const { alertService, cartService, cashbackService, paymentService, utilService } = app;
   const { cart } = cartService;
-  const hasBalance = cashback.availableValueToPurchase > 0;
 
   if (!method.cashbackEnabled && cashbackService.isSpent) {
     const question = "Forma não aceita para resgatar cashback, todos os pagamentos serão desfeitos";
@@ -55,8 +54,8 @@ export async function addCashbackValue(
     return false;
   }
   if (!method.cashbackEnabled)
-    return !hasBalance || visit.here(alertService.confirm("Forma não aceita para resgatar cashback"));
-  if (hasBalance && !cashbackService.isSpent && this.hasNonCashbackPaymentMethods()) {
+    return !this.hasCashback || visit.here(alertService.confirm("Forma não aceita para resgatar cashback"));
+  if (this.hasCashback && this.hasNonCashbackPaymentMethods()) {
     const question =
       "Já existem pagamentos com formas que não resgatam Cashback, deseja continuar e não usar o Cashback?";
     if (!(await visit.here(alertService.confirm(question)))) return false;
@@ -65,7 +64,7 @@ export async function addCashbackValue(
   }
 
   if (cashback.minimumPurchaseAmount > cart.totalValue) return true;
-  if (hasBalance && cashbackService.isAvailable)
+  if (this.hasCashback)
     cashbackService.addCashbackDiscount(Math.min(cashback.availableValueToPurchase, this.amountDue));
   const isSettled = value >= this.amountDue;
   if (isSettled && !(await use(this))) return false;

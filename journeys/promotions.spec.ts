@@ -1,0 +1,95 @@
+import type { Page } from "@playwright/test";
+import { expect, openCart, test, total } from "./fixtures";
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+/** From the cart, and back to it. What the operator is told of the customer meanwhile he closes. */
+async function identify(page: Page, document: string, ...told: string[]): Promise<void> {
+  await button(page, "Identificar cliente").tap();
+  await button(page, "CPF").tap();
+  await page.getByLabel("CPF").fill(document);
+  await page.keyboard.press("Enter");
+  await button(page, "Selecionar").tap();
+  for (const text of told) {
+    await expect(page.getByText(text)).toBeVisible();
+    await button(page, "OK").tap();
+  }
+  await button(page, "Carrinho").tap();
+}
+
+test("a campaign for three shirts is lost with one of them, and seen again", async ({ page, world }) => {
+  Object.assign(world.backOffice.data.settings, {
+    "calderine.business.campaign-enabled": true,
+    "calderine.business.item-multiplication-enabled": true,
+  });
+  await openCart(page, "1001");
+  for (const [name, sum] of [
+    ["Mais Camiseta básica", "R$ 99,80"],
+    ["Mais Camiseta básica", "R$ 139,70"],
+    ["Menos Camiseta básica", "R$ 99,80"],
+    ["Mais Camiseta básica", "R$ 139,70"],
+  ] as const) {
+    await button(page, name).tap();
+    await expect(total(page)).toContainText(sum);
+  }
+  await expect(page.getByText("Desconto: R$ 10,00")).toBeVisible();
+  await button(page, "Pagar").tap();
+  await button(page, "Dinheiro").tap();
+  await expect(button(page, "Nova venda")).toBeEnabled();
+  await expect(total(page)).toContainText("R$ 139,70");
+});
+
+test("a coupon that the promotion engine knows lowers the sale until it is taken off", async ({
+  page,
+  world,
+}) => {
+  Object.assign(world.backOffice.data.settings, {
+    "calderine.business.promotion-engine-enabled": true,
+    "calderine.business.discount-coupon-mode": "CUPOM",
+  });
+  await openCart(page, "1001");
+  await identify(page, "98765432100");
+  await button(page, "Adicionar Cupom").tap();
+  await page.getByPlaceholder("Informe o cupom de desconto").fill("3030");
+  await button(page, "Pesquisar").tap();
+  await expect(button(page, "Buscando descontos...")).toBeDisabled();
+  await expect(total(page)).toContainText("R$ 44,90");
+  await page.getByRole("button", { name: "Cupons" }).tap();
+  await page.getByRole("button", { name: "Remover" }).tap();
+  await button(page, "OK").tap();
+  await expect(total(page)).toContainText("R$ 49,90");
+  await expect(button(page, "FINALIZAR")).toBeEnabled();
+});
+
+test("cashback pays for a part of the sale, and comes back when the card is refused", async ({
+  page,
+  world,
+}) => {
+  const { data } = world.backOffice;
+  Object.assign(data.settings, {
+    "calderine.business.payment_methods_with_cashback": "CREDIT",
+    "calderine.business.item-multiplication-enabled": true,
+  });
+  const trousers = data.products.find(({ productCode }) => productCode === "1002");
+  // Less thirty reais it costs what the reader refuses.
+  Object.assign(trousers ?? {}, { unitValue: 160.51 });
+  const uses = () => data.books.entries.flatMap((each) => (each.provider === "cashback" ? each.state : []));
+
+  await openCart(page, "1002");
+  await identify(page, "52998224725", "Valor cashback: R$ 30.00");
+  await button(page, "Pagar").tap();
+  await button(page, "Crédito + Cashback").tap();
+  await expect(total(page)).toContainText("R$ 130,51");
+  await expect(page.getByText("CARTAO RECUSADO")).toBeVisible();
+  await button(page, "OK").tap();
+  await expect(page.getByLabel("A pagar")).toHaveValue(/^R\$\s160,51$/);
+  expect(uses()).toEqual(["undone"]);
+
+  await button(page, "Carrinho").tap();
+  await button(page, "Mais Calça jeans").tap();
+  await button(page, "Pagar").tap();
+  await button(page, "Crédito + Cashback").tap();
+  await expect(button(page, "Nova venda")).toBeEnabled();
+  await expect(total(page)).toContainText("R$ 291,02");
+  expect(uses()).toEqual(["undone", "confirmed"]);
+});
