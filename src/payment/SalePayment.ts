@@ -27,8 +27,8 @@ export interface SalePayment {
   /** Position in the sale, from 0. */
   paymentSequence?: number;
   paymentCodeMethod?: string;
-  /** Reais. */
-  paymentValue: number;
+  /** Reais. Some kinds tell them as a text. */
+  paymentValue: Digits;
   paymentCodePlan?: Digits;
   paymentCodeEvent?: Digits | undefined;
   chargeValue?: number;

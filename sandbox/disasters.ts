@@ -1,0 +1,128 @@
+import type { LoginCtrl } from "../src/shell/LoginCtrl";
+import { configureTerminal } from "./configure";
+import { settled } from "./devices/handClock";
+import { World } from "./world";
+
+const SECOND = 1000;
+const MINUTE = 60 * SECOND;
+
+type Answer = () => Promise<Response>;
+
+/** What can go wrong with the call that leaves the app as the nth. The result ends it, and tells whether it came to that. */
+const disasters = {
+  "the app dies": ({ life }: World, nth: number) => {
+    life.stepsLeft = nth;
+    return () => life.over;
+  },
+  "an answer is lost": (world: World, nth: number) => onCall(world, nth, 1, lose),
+  "nobody answers": (world: World, nth: number) => onCall(world, nth, 1, () => new Promise(() => {})),
+  "every answer is lost from then on": (world: World, nth: number) => onCall(world, nth, 5, lose),
+};
+
+type Disaster = keyof typeof disasters;
+export const everyDisaster = Object.keys(disasters) as Disaster[];
+
+/**
+ * Sells again and again, with this disaster at the first call, at the second, and so on until it strikes none. Gives
+ * the first fault that is found in the books then; nothing when every sale was made with all its payments, or none.
+ */
+export async function firstFault(
+  disaster: Disaster,
+  sell: (world: World) => unknown,
+  provider = "Quor",
+): Promise<string | undefined> {
+  for (let nth = 0; nth < 300; nth++) {
+    const world = new World("Android");
+    // Every other sale goes on beyond midnight.
+    if (nth % 2) world.clock.sleep(10 * 60 * MINUTE - 10 * SECOND);
+    const saysYes = nth % 4 < 2 === (provider === "Quor");
+    await openTerminal(provider, world);
+    await world.clock.advance(5 * SECOND);
+    const end = disasters[disaster](world, nth);
+    void sell(world);
+    const read = await serve(world, 5 * MINUTE, saysYes);
+    const struck = end();
+
+    world.restart();
+    await openTerminal(provider, world);
+    read.push(...(await serve(world, 3 * MINUTE, saysYes)));
+    const [fault] = faults(world, read, struck ? 5 : 0);
+    if (fault) return `${disaster} at call ${nth}: ${fault}`;
+    if (!struck) return isMade(world) ? undefined : "no sale is made when nothing goes wrong";
+  }
+  return `${disaster}: the sale has no end`;
+}
+
+async function openTerminal(provider: string, { app }: World): Promise<void> {
+  void app.startUp.run();
+  while (!app.paymentProcessor.isInitialized()) await settled();
+  if (!app.configService.isConfigurationLoaded()) await configureTerminal(app, "http://retaguarda:8080");
+  app.configService.config.tefserver.provider = provider;
+  const login = app.screens.current?.ctrl as LoginCtrl;
+  Object.assign(login.user, { username: "operador", password: "1234" });
+  void login.login();
+}
+
+/** Time passes, with an operator who reads everything and answers all questions alike. Gives what he read. */
+async function serve({ app, clock }: World, time: number, saysYes: boolean): Promise<string[]> {
+  const read: string[] = [];
+  for (let passed = 0; passed < time; passed += 5 * SECOND) {
+    await clock.advance(5 * SECOND);
+    const popup = app.popups.layers.findLast((layer) => layer.kind === "popup");
+    if (!popup) continue;
+    const { buttons, message } = popup.request;
+    read.push(`${message}`);
+    const button = buttons.find(({ cancel }) => !cancel === saysYes) ?? buttons[0];
+    if (button) app.popups.tap(popup, button);
+  }
+  return read;
+}
+
+function isMade({ backOffice }: World): boolean {
+  return backOffice.data.sales.some(({ state }) => state === "confirmed");
+}
+
+/** What is wrong in the books, in words. `lost` answers may have been asked for again. */
+function faults(world: World, read: string[], lost: number): string[] {
+  const { books, sales } = world.backOffice.data;
+  const wrong = books.entries.flatMap(({ provider, history }) => {
+    const times = (what: string) => history.filter((each) => each === what).length;
+    return [
+      times("confirm") && times("undo") ? `${provider}: confirmed and undone` : [],
+      times("confirm") > 1 + lost || times("undo") > 1 + lost ? `${provider}: told twice (${history})` : [],
+    ].flat();
+  });
+  const left = books.entries.filter(({ state }) => state === "open");
+  const states = new Set(books.entries.map(({ state }) => state).filter((state) => state !== "open"));
+  if (states.size > 1) wrong.push(`half of the payments: ${books.entries.map(({ state }) => state)}`);
+  if (isMade(world) !== states.has("confirmed")) wrong.push(`sale ${isMade(world)}, payments ${[...states]}`);
+  if (sales.length > 1) wrong.push("the sale was registered twice");
+  const notices = read.filter((text) => text.includes("foi interrompida"));
+  if (left.length > notices.length) wrong.push(`nobody knows of ${left.map(({ provider }) => provider)}`);
+  return wrong;
+}
+
+async function lose(answer: Answer): Promise<never> {
+  await answer();
+  throw new TypeError("Failed to fetch");
+}
+
+function onCall(
+  { backOffice }: World,
+  nth: number,
+  times: number,
+  disturb: (answer: Answer) => Promise<Response>,
+): () => boolean {
+  const fetch = backOffice.fetch.bind(backOffice);
+  let calls = 0;
+  backOffice.fetch = (request) => {
+    if (request.url.includes("/sandbox/")) return fetch(request);
+    const isHit = calls >= nth && calls < nth + times;
+    calls++;
+    return isHit ? disturb(() => fetch(request)) : fetch(request);
+  };
+  return () => {
+    backOffice.fetch = fetch;
+    return calls > nth;
+  };
+}
