@@ -37,6 +37,8 @@ export async function firstFault(
     if (nth % 2) world.clock.sleep(10 * 60 * MINUTE - 10 * SECOND);
     const saysYes = nth % 4 < 2 === (provider === "Quor");
     await openTerminal(provider, world);
+    // The first time the code of the screens has to be loaded.
+    while (world.app.screens.current?.state.name === "login") await world.clock.advance(SECOND);
     await world.clock.advance(5 * SECOND);
     const end = disasters[disaster](world, nth);
     void sell(world);
@@ -64,9 +66,13 @@ async function openTerminal(provider: string, { app }: World): Promise<void> {
 }
 
 /** Time passes, with an operator who reads everything and answers all questions alike. Gives what he read. */
-async function serve({ app, clock }: World, time: number, saysYes: boolean): Promise<string[]> {
+async function serve({ app, clock, life }: World, time: number, saysYes: boolean): Promise<string[]> {
   const read: string[] = [];
   for (let passed = 0; passed < time; passed += 5 * SECOND) {
+    if (life.over) {
+      clock.sleep(time - passed);
+      break;
+    }
     await clock.advance(5 * SECOND);
     const popup = app.popups.layers.findLast((layer) => layer.kind === "popup");
     if (!popup) continue;

@@ -1,7 +1,7 @@
 import type { Digits } from "../../src/foundation/BaseConfig";
 import type { MailRequest } from "../../src/foundation/MailService";
 import { ALARM_OFF, ALARM_ON } from "../devices/simulatedSled";
-import { Books } from "./Books";
+import { type BookEntry, Books } from "./Books";
 import { customers } from "./customers";
 import { discountRules } from "./discountRules";
 import { eventOffers } from "./paymentPlans";
@@ -46,9 +46,14 @@ export function startingData(ownSettings: Record<string, unknown> = {}) {
       { code: "8002", items: [{ productCode: "3003", quantity: 2 }], isSold: false },
     ],
     giftCards: [
-      { cardNumber: "700100000000000000016", password: "1234", ...account(150) },
-      { cardNumber: "700100000000000000027", password: "1234", ...account(20) },
-      { cardNumber: "52998224725", password: "1234", ...account(80) },
+      giftCard("700100000000000000016", 150),
+      giftCard("700100000000000000027", 20),
+      giftCard("700100000000000000038", 0, false),
+      giftCard("52998224725", 80),
+      // On cards that the reader reads.
+      giftCard("8800110000000025", 60),
+      giftCard("6370950000000033", 60),
+      giftCard("6060110000000017", 100, false),
     ],
     vouchers: [
       { type: "VOUCHER_HALVIX", number: "3001", document: "52998224725", ...account(45.9) },
@@ -95,6 +100,11 @@ export type Store = Data["stores"][number];
 
 function account(balance: number): Account {
   return { balance, payments: [] };
+}
+
+/** Can be loaded with 10 to 500 reais. */
+function giftCard(cardNumber: string, balance: number, isActive = true) {
+  return { cardNumber, password: "1234", isActive, ...account(balance), loads: [] as BookEntry[] };
 }
 
 /** Each store has the same stock of every product. */

@@ -53,12 +53,14 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
       get undoneWhenRefused() {
         return config.business.giftcard_service_provider === "PROMO";
       },
-      data: (payment, { nsu }) => eitherWay({ ...payment, nsu }),
+      data(payment, { nsu }) {
+        return eitherWay({ ...payment, nsu, provider: config.business.giftcard_service_provider });
+      },
       confirm: (payment: GiftCardPayment) => app.giftCardService.confirmGiftCardPayment(payment),
       undo(payment: GiftCardPayment) {
-        const { cardNumber, amount, contextUid, paymentAuthorizationNSU } = payment;
-        const isUnsure = this.undoneWhenRefused || !paymentAuthorizationNSU;
-        const what = `CP '${cardNumber}' AMOUNT '${amount}' CONTEXT_UID '${contextUid}' não será executado`;
+        const { amount, cardNumber, contextUid, paymentAuthorizationNSU, provider } = payment;
+        const isUnsure = provider === "PROMO" || !paymentAuthorizationNSU;
+        const what = `CP '${cardNumber?.slice(-4)}' AMOUNT '${amount}' CONTEXT_UID '${contextUid}' não será executado`;
         const undo = app.giftCardService.undoGiftCardPayment(payment);
         return undone(app, undo, Boolean(contextUid) && isUnsure, what);
       },
