@@ -1,3 +1,4 @@
+import type { CardDialogue } from "../src/eft/CardDialogue";
 import type { LoginCtrl } from "../src/shell/LoginCtrl";
 import { configureTerminal } from "./configure";
 import { settled } from "./devices/handClock";
@@ -63,11 +64,17 @@ async function openTerminal(provider: string, { app }: World): Promise<void> {
   void login.login();
 }
 
-/** Time passes, with an operator who reads everything and answers all questions alike. Gives what he read. */
-async function serve({ app, clock }: World, time: number, saysYes: boolean): Promise<string[]> {
+/**
+ * Time passes, with an operator who reads everything and answers all questions alike, and a customer who types his
+ * password. Gives what the operator read.
+ */
+async function serve({ app, clock, life }: World, time: number, saysYes: boolean): Promise<string[]> {
   const read: string[] = [];
   for (let passed = 0; passed < time; passed += 5 * SECOND) {
     await clock.advance(5 * SECOND);
+    if (life.over) break;
+    const { dialogue } = (app.screens.current?.ctrl ?? {}) as { dialogue?: CardDialogue };
+    dialogue?.question?.answer("1234");
     const popup = app.popups.layers.findLast((layer) => layer.kind === "popup");
     if (!popup) continue;
     const { buttons, message } = popup.request;
