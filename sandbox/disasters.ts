@@ -49,7 +49,9 @@ export async function firstFault(
     read.push(...(await serve(world, 3 * MINUTE, saysYes)));
     const [fault] = faults(world, read, struck ? 5 : 0);
     if (fault) return `${disaster} at call ${nth}: ${fault}`;
-    if (!struck) return isMade(world) ? undefined : "no sale is made when nothing goes wrong";
+    if (struck) continue;
+    if (isMade(world)) return undefined;
+    if (saysYes) return "no sale is made when nothing goes wrong";
   }
   return `${disaster}: the sale has no end`;
 }

@@ -15,7 +15,7 @@ export function balanceOf({ balance, payments }: Account): number {
   return Math.round(left * 100) / 100;
 }
 
-/** Nothing when there is not enough left. An attempt that comes again is the same payment, unless that was undone. */
+/** Nothing when there is not enough left, or an amount that ends in ,51 is asked for. An attempt that comes again is the same payment, unless that was undone. */
 export function pay(
   { data: { books } }: BackOffice,
   account: Account,
@@ -24,10 +24,34 @@ export function pay(
   value: number,
 ): BookEntry | undefined {
   const known = books.find(provider, id);
-  if (known ? known.state === "undone" : !(value <= balanceOf(account))) return undefined;
+  const isRefused = centsOf(value) === 51 || !(value <= balanceOf(account));
+  if (known ? known.state === "undone" : isRefused) return undefined;
   const payment = books.write("authorise", provider, id, value);
   if (payment && !known) account.payments.push(payment);
   return payment;
+}
+
+/** For an amount that ends in ,53 a provider has no decision before it is asked for the third time. */
+export function isUndecided({ value, history }: BookEntry): boolean {
+  return centsOf(value) === 53 && history.length < 3;
+}
+
+function centsOf(value: number): number {
+  return Math.round(value * 100) % 100;
+}
+
+/**
+ * The number under which a provider books an attempt to pay that it knows by other signs: one that comes again has the
+ * number that it had, until its payment is settled.
+ */
+export function numberOf({ data }: BackOffice, provider: string, attempt: unknown[]): string {
+  const { attempts, books } = data;
+  const sign = `${[provider, ...attempt]}`;
+  const known = attempts[sign];
+  if (known && books.find(provider, known)?.state === "open") return known;
+  const number = String(books.entries.length + 1);
+  attempts[sign] = number;
+  return number;
 }
 
 /** Answers a confirmation or an undo: a provider knows what it has authorised. */
