@@ -1,3 +1,4 @@
+import type { CardDialogue } from "../src/eft/CardDialogue";
 import type { LoginCtrl } from "../src/shell/LoginCtrl";
 import { configureTerminal } from "./configure";
 import { settled } from "./devices/handClock";
@@ -50,7 +51,9 @@ export async function firstFault(
     read.push(...(await serve(world, 3 * MINUTE, saysYes)));
     const [fault] = faults(world, read, struck ? 5 : 0);
     if (fault) return `${disaster} at call ${nth}: ${fault}`;
-    if (!struck) return isMade(world) ? undefined : "no sale is made when nothing goes wrong";
+    if (struck) continue;
+    if (isMade(world)) return undefined;
+    if (saysYes) return "no sale is made when nothing goes wrong";
   }
   return `${disaster}: the sale has no end`;
 }
@@ -65,7 +68,10 @@ async function openTerminal(provider: string, { app }: World): Promise<void> {
   void login.login();
 }
 
-/** Time passes, with an operator who reads everything and answers all questions alike. Gives what he read. */
+/**
+ * Time passes, with an operator who reads everything and answers all questions alike, and a customer who types his
+ * password. Gives what the operator read.
+ */
 async function serve({ app, clock, life }: World, time: number, saysYes: boolean): Promise<string[]> {
   const read: string[] = [];
   for (let passed = 0; passed < time; passed += 5 * SECOND) {
@@ -74,6 +80,8 @@ async function serve({ app, clock, life }: World, time: number, saysYes: boolean
       break;
     }
     await clock.advance(5 * SECOND);
+    const { dialogue } = (app.screens.current?.ctrl ?? {}) as { dialogue?: CardDialogue };
+    dialogue?.question?.answer("1234");
     const popup = app.popups.layers.findLast((layer) => layer.kind === "popup");
     if (!popup) continue;
     const { buttons, message } = popup.request;

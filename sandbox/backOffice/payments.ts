@@ -20,14 +20,6 @@ function sumOf(entries: BookEntry[]): number {
   return entries.reduce((sum, { state, value }) => sum + (state === "undone" ? 0 : value), 0);
 }
 
-/** By the cents of an amount a person decides what becomes of it, as at the card reader. */
-const endsIn = (value: number, cents: number) => Math.round(value * 100) % 100 === cents;
-
-/** An amount that ends in ,52 is taken, and nobody ever says so. */
-export async function heard({ value }: BookEntry): Promise<void> {
-  if (endsIn(value, 52)) await new Promise(() => {});
-}
-
 /**
  * Nothing when there is not enough left, or when the amount ends in ,51. An attempt that comes again is the same payment,
  * unless that was undone.
@@ -40,11 +32,39 @@ export function pay(
   value: number,
 ): BookEntry | undefined {
   const known = books.find(provider, id);
-  if (endsIn(value, 51)) return undefined;
-  if (known ? known.state === "undone" : !(value <= balanceOf(account))) return undefined;
+  const isRefused = centsOf(value) === 51 || !(value <= balanceOf(account));
+  if (known ? known.state === "undone" : isRefused) return undefined;
   const payment = books.write("authorise", provider, id, value);
   if (payment && !known) account.payments.push(payment);
   return payment;
+}
+
+/** An amount that ends in ,52 is taken, and nobody ever says so. */
+export async function heard({ value }: BookEntry): Promise<void> {
+  if (centsOf(value) === 52) await new Promise(() => {});
+}
+
+/** For an amount that ends in ,53 a provider has no decision before it is asked for the third time. */
+export function isUndecided({ value, history }: BookEntry): boolean {
+  return centsOf(value) === 53 && history.length < 3;
+}
+
+function centsOf(value: number): number {
+  return Math.round(value * 100) % 100;
+}
+
+/**
+ * The number under which a provider books an attempt to pay that it knows by other signs: one that comes again has the
+ * number that it had, until its payment is settled.
+ */
+export function numberOf({ data }: BackOffice, provider: string, attempt: unknown[]): string {
+  const { attempts, books } = data;
+  const sign = `${[provider, ...attempt]}`;
+  const known = attempts[sign];
+  if (known && books.find(provider, known)?.state === "open") return known;
+  const number = String(books.entries.length + 1);
+  attempts[sign] = number;
+  return number;
 }
 
 /** Answers a confirmation or an undo: a provider knows what it has authorised. */

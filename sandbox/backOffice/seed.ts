@@ -60,6 +60,7 @@ export function startingData(ownSettings: Record<string, unknown> = {}) {
       { type: "VOUCHER_SAFE", number: "4001", ...account(60) },
       { type: "VOUCHER_OMNI", number: "52998224725", ...account(35) },
     ],
+    storeCards: [{ customerId: "C1", cardNumber: "6060110000000017", password: "1234", ...account(1500) }],
     covenants: [
       {
         code: "7",
@@ -74,8 +75,8 @@ export function startingData(ownSettings: Record<string, unknown> = {}) {
         members: [{ cardNumber: "1200000012", userName: "Caio Conveniado", ...account(0) }],
       },
     ],
-    /** The authorisation of each attempt to pay with a covenant. */
-    covenantSales: {} as Record<string, string>,
+    /** The number of each attempt to pay that its provider knows by other signs. */
+    attempts: {} as Record<string, string>,
     eventOffers: eventOffers(),
     books: new Books(),
     sales: [] as SoldSale[],

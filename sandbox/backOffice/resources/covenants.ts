@@ -1,21 +1,17 @@
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
-import { pay, settle } from "../payments";
+import { numberOf, pay, settle } from "../payments";
 
 /** Payments with the credit of a covenant's member. An attempt that comes again is known by the sale's number. */
 export function covenants(routes: Routes, office: BackOffice): void {
   routes.post("/v1/covenant/auth", (call) => {
     const { covenantCode, cardNumber, nsu: saleNSU, paymentValue = "0.00" } = call.var.body;
-    const { books, covenants, covenantSales } = office.data;
-    const covenant = covenants.find(({ code }) => code === covenantCode);
+    const covenant = office.data.covenants.find(({ code }) => code === covenantCode);
     if (!covenant) return refusal(call, 404, `Convênio ${covenantCode} não encontrado.`);
     const member = covenant.members.find((each) => each.cardNumber === cardNumber);
     if (!member) return refusal(call, 404, "Conveniado não encontrado.");
 
-    const sale = `${saleNSU} ${cardNumber} ${paymentValue}`;
-    if (books.find("covenant", covenantSales[sale])?.state !== "open")
-      covenantSales[sale] = String(books.entries.length + 1);
-    const nsu = covenantSales[sale];
+    const nsu = numberOf(office, "covenant", [saleNSU, cardNumber, paymentValue]);
     if (!pay(office, member, "covenant", nsu, Number(paymentValue)))
       return refusal(call, 402, "Crédito insuficiente.");
     return call.json({

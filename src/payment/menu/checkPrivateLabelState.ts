@@ -31,6 +31,7 @@ export function checkPrivateLabelState(
     );
     if (isTotvsCard) return undefined;
   }
-  if (isV1) return "calderine.privatelabelbiopayment";
+  // Faces are not recognised here yet: the customer types his password.
+  if (isV1) return screen;
   alertService.warn("Provedor de pagamento configurado não suporta autenticação por biometria facial");
 }

@@ -32,7 +32,9 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
         if (paymentProvider?.id) return paymentAuthorizationCode ? eitherWay({ payment }) : {};
         if (!paymentAuthorizationNSU) return {};
         const salePayments = paymentsWith(payment, sale);
-        return eitherWay({ sale: cloneObject({ ...sale, storeNumber: config.storeNumber, salePayments }) });
+        const told = cloneObject({ ...sale, storeNumber: config.storeNumber, salePayments });
+        app.insuranceService.insureUnder(paymentAuthorizationNSU, told);
+        return eitherWay({ sale: told });
       },
       confirm: (told: StoreCardPayment) =>
         "sale" in told
