@@ -39,7 +39,7 @@ test("an unknown code between two products is told, and costs neither of them", 
   await expect(total(page)).toContainText("R$ 508,80");
 });
 
-test("a code that is read where an amount is typed changes neither quantity nor payment", async ({
+test("a code that is read where nothing takes it changes neither quantity nor payment", async ({
   page,
   world,
 }) => {
@@ -51,17 +51,21 @@ test("a code that is read where an amount is typed changes neither quantity nor 
   };
   await openCart(page, "1001");
   const quantity = page.getByLabel("Quantidade de Camiseta básica");
+  await page.getByRole("button", { name: "Mais Camiseta básica" }).tap();
+  // The button has kept the focus.
+  await scan(page, "7891000100103");
+  await expect(page.getByText("O leitor de códigos não é usado nesta tela.")).toBeVisible();
   await quantity.tap();
   await scanIntoField();
-  await expect(quantity).toHaveValue("1");
+  await expect(quantity).toHaveValue("2");
   await page.clock.runFor(800);
   await page.getByRole("button", { name: "Pagar" }).tap();
   const amount = page.getByLabel("A pagar");
-  await expect(amount).toHaveValue(/^R\$\s49,90$/);
+  await expect(amount).toHaveValue(/^R\$\s99,80$/);
   await scan(page, "7891000100103");
   await amount.tap();
   await scanIntoField();
-  await expect(amount).toHaveValue(/^R\$\s49,90$/);
+  await expect(amount).toHaveValue(/^R\$\s99,80$/);
 });
 
 test("codes on the desk go to whatever reads in the app, or into its field", async ({ page }) => {

@@ -12,7 +12,7 @@ export class SimulatedDevice implements Device {
   battery: BatteryStatus = { level: 80, charging: false };
   closed = false;
   private readonly handlers: { event: string; handler: (value: never) => void }[] = [];
-  private readonly keyHandlers = new Set<(key: string) => boolean>();
+  private keyHandlers: ((key: string) => boolean)[] = [];
 
   constructor(readonly platform: Device["platform"]) {
     this.onDevice = platform !== "browser";
@@ -29,7 +29,7 @@ export class SimulatedDevice implements Device {
 
   /** Whether the app takes the key, as it is pressed outside text fields. */
   press(key: string): boolean {
-    return [...this.keyHandlers].some((handler) => handler(key));
+    return this.keyHandlers.some((handler) => handler(key));
   }
 
   /** A scanner that works as a keyboard. */
@@ -51,8 +51,10 @@ export class SimulatedDevice implements Device {
   onBackButton = (handler: () => void) => void this.on("backButton", handler);
   onActivity = (handler: () => void) => this.on("activity", handler);
   onKey = (handler: (key: string) => boolean) => {
-    this.keyHandlers.add(handler);
-    return () => void this.keyHandlers.delete(handler);
+    this.keyHandlers = [handler, ...this.keyHandlers];
+    return () => {
+      this.keyHandlers = this.keyHandlers.filter((each) => each !== handler);
+    };
   };
 
   hideSplash(): void {}

@@ -20,6 +20,8 @@ export interface CodeSources {
  * the function that takes them gives back all that it waits for: its popups, and its change of screen.
  */
 export class CodeReader {
+  /** Codes that have come and are not dealt with yet. */
+  readonly unread: string[] = [];
   private readonly turns = new Turns();
   private atWork = 0;
   private typed = "";
@@ -49,24 +51,19 @@ export class CodeReader {
   private async read(code: string, source: keyof CodeSources): Promise<void> {
     const { scanner } = this.from;
     const deal = async () => {
-      if (this.visit.ended) return this.tellUnread(code);
+      if (this.visit.ended) return;
       try {
         await this.onCode(code, source);
       } catch (failure) {
         this.app.logService.error(failure);
       }
+      this.unread.splice(this.unread.indexOf(code), 1);
     };
     if (this.visit.ended) return;
     this.app.idleWatcher.active();
     if (source === "scanner" && scanner === "drop" && this.resting) return;
+    this.unread.push(code);
     await (source === "scanner" && scanner === "atOnce" ? this.during(deal) : this.rest(deal));
-  }
-
-  /** It waited for its turn when the operator left: he has heard it read, and counts on it. */
-  private async tellUnread(code: string): Promise<void> {
-    const { alertService, userService } = this.app;
-    if (code && userService.isAuthenticated())
-      alertService.warn(`O código ${code} não foi consultado a tempo. Faça a leitura novamente.`);
   }
 
   private async during<T>(work: () => Promise<T>): Promise<T> {

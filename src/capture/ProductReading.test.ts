@@ -66,13 +66,13 @@ test("a search that fails names the code that is not sold, and the camera reads 
   expect(lines()).toEqual(["1 1001"]);
 });
 
-test("what is searched for an operator who has left is not sold any more", async () => {
-  const { app, lines, read, world } = await open("scanner");
+test("what was not looked up when the operator left is not sold any more, and he is told", async () => {
+  const { app, lines, read, shown, world } = await open("scanner");
   await disturb(world, { path: "/v1/products/saleinfo", delay: 1000 });
   await read("1001", "1002");
   await app.screens.go("calderine.cart");
   await world.clock.advance(1000);
-  expect([lines(), app.popups.layers]).toEqual([[], []]);
+  expect([lines(), shown()]).toEqual([[], "A consulta não terminou. Leia novamente:<br><b>1001\n1002</b>"]);
 });
 
 test.each<[By, Partial<Business>, string]>([

@@ -5,6 +5,7 @@ import { popupOf, tap } from "../../sandbox/operator";
 import { signedIn } from "../../sandbox/sale";
 import { disturb } from "../../sandbox/steer";
 import { World } from "../../sandbox/world";
+import type { SledBarcodeScannerCtrl } from "./SledBarcodeScannerCtrl";
 
 /** The screen that reads barcodes with a sled like this. */
 async function openReader(state: Partial<SimulatedSled> = {}) {
@@ -66,4 +67,15 @@ test.each<[Partial<SimulatedSled>, string]>([
   expect(popupOf(app).request.message).toBe(warning);
   await tap(app, "OK");
   await expect.poll(() => app.screens.current?.state.name).toBe("calderine.rfid-product-search");
+});
+
+test("a sled that was taken off reads on once it is connected again", async () => {
+  const { app, lines, read, sled } = await openReader();
+  const ctrl = app.screens.current?.ctrl as SledBarcodeScannerCtrl;
+  sled.takeOff();
+  expect(ctrl.session.isCutOff).toBe(true);
+  sled.putOn();
+  await ctrl.connect();
+  await read("1001");
+  expect([ctrl.session.isCutOff, lines()]).toEqual([false, [["1001", 1]]]);
 });

@@ -7,19 +7,21 @@ import { SledSession } from "./SledSession";
 
 /** Puts goods into the sale as the sled reads their barcodes. */
 export class SledBarcodeScannerCtrl {
+  readonly session: SledSession;
+
   constructor(
     readonly app: App,
     private readonly visit: Visit,
   ) {
+    this.session = new SledSession(app, visit);
     void this.connect();
   }
 
-  private async connect(): Promise<void> {
+  async connect(): Promise<void> {
     const { alertService, utilService } = this.app;
-    const session = new SledSession(this.app, this.visit);
     const overlay = "Conectando ao SLED em modo de código de barras...";
     try {
-      await session.read("SLED_SCANNER", (reading) => this.callbackResult(reading), { overlay });
+      await this.session.read("SLED_SCANNER", (reading) => this.callbackResult(reading), { overlay });
     } catch (failure) {
       const isAbsent = (failure as SledError).errorCode === "-32";
       const reason = isAbsent ? "Leitor SLED não conectado." : "Erro de conexão do Leitor SLED.";

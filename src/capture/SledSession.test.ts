@@ -60,6 +60,21 @@ describe("reading", () => {
     expect(read).toEqual(["0789", "0789", "2", "3"]);
   });
 
+  test("is work, though nobody touches the screen", async () => {
+    const { app, clock, session, sled } = open();
+    let isOver = false;
+    app.events.on("IdleTimeout", () => {
+      isOver = true;
+    });
+    app.idleWatcher.watch();
+    await session.read("SLED_SCANNER", () => {});
+    for (let minutes = 0; minutes < 20; minutes += 9) {
+      await clock.advance(9 * 60_000);
+      sled.scan("1");
+    }
+    expect(isOver).toBe(false);
+  });
+
   test.each<[Partial<SimulatedSled>, string]>([
     [{ isOn: false }, "-32"],
     [{ mood: "silent" }, "-32"],

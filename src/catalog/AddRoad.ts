@@ -5,8 +5,9 @@ import type { DiscountRuleSearchResult } from "../discount/DiscountService";
 import { INCLOMPLETE_PARTNER_PRODUCT_PERMISSION } from "../shell/permissions";
 import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
+import { completed, renewed } from "./completed";
 import { PartnerPopup } from "./PartnerPopup";
-import { type ItemUuid, type SaleInfo, startingQuantity } from "./SaleInfo";
+import type { ItemUuid, SaleInfo } from "./SaleInfo";
 import { UuidPopup } from "./UuidPopup";
 
 /** What the screens that add products do each in their own way. */
@@ -76,19 +77,10 @@ export class AddRoad {
     }
   }
 
-  /** The full record, where this one is a summary; and where it is a favourite's, which is as old as the sign-in. */
   private async completed(chosen: SaleInfo): Promise<SaleInfo> {
-    const { alertService, busy, favoriteService, logService, productService } = this.app;
-    if (chosen.productType && !favoriteService.keeps(chosen)) return chosen;
+    const { alertService, busy, logService } = this.app;
     try {
-      const search = productService.search({ code: chosen.productCode });
-      const { items } = await this.visit.here(busy.during("Por favor, aguarde...", search));
-      const [product] = items;
-      if (!product) throw new Error("Nenhum produto encontrado");
-      favoriteService.updatePrice(product);
-      // Of a summary nobody could tell yet that it is sold in packages.
-      const { quantitySold = 1, productType } = chosen;
-      return renewed(product, chosen, productType ? quantitySold : quantitySold * startingQuantity(product));
+      return await this.visit.here(busy.during("Por favor, aguarde...", completed(this.app, chosen)));
     } catch (failure) {
       await alertService.warn("Não foi possível inserir produto no carrinho.");
       logService.error(failure);
@@ -255,10 +247,4 @@ export class AddRoad {
     await this.app.alertService.error(reason);
     throw new NothingAddedError();
   }
-}
-
-/** The record just found, with what a reader and the operator had put on the one before. */
-function renewed(found: SaleInfo, before: SaleInfo, quantitySold: number | undefined): SaleInfo {
-  const { epcTag, itemUuid, showrooming, soldByStyle } = before;
-  return { ...found, quantitySold, epcTag, itemUuid, showrooming, soldByStyle };
 }

@@ -63,6 +63,18 @@ describe("a search", () => {
     expect(await callsTo(world, "/saleinfo")).toMatchObject([{ query: { code: "0012" } }]);
   });
 
+  test("during which another code is read leaves that one to be read again", async () => {
+    await disturb(world, { path: "/v1/products/saleinfo", delay: 1000 });
+    const found = searchBy({ automationCode: "1001" });
+    await settled();
+    world.device.type("1002");
+    await world.clock.advance(1000);
+    await found;
+    expect(given().currentItem).toMatchObject({ productCode: "1001" });
+    await world.clock.advance(0);
+    expect(`${shown()}`).toContain("Leia novamente:<br><b>1002</b>");
+  });
+
   test("that finds one product opens its detail, with the fields as they were typed", async () => {
     await searchBy({ automationCode: "3002" });
     expect(screen()).toBe("calderine.productdetail");

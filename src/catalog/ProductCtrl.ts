@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import { CodeReader } from "../capture/CodeReader";
+import { tellUnread } from "../capture/tellUnread";
 import { SALE_BY_STYLE } from "../shell/permissions";
 import type { Visit } from "../shell/Visit";
 import type { StyleInfo } from "./ProductService";
@@ -14,6 +15,7 @@ const REQUIRES_PERMISSION = 3;
 /** Finds products by what the operator types, and leads to their detail or their list. */
 export class ProductCtrl {
   productSearchParams = emptyFields();
+  private readonly reader: CodeReader;
 
   constructor(
     readonly app: App,
@@ -21,11 +23,12 @@ export class ProductCtrl {
   ) {
     app.screens.prepare("calderine.productsearchresult", "calderine.productdetail");
     // A scanner that types is heard wherever the focus is.
-    new CodeReader(app, visit, { keys: true }, async (code) => {
+    this.reader = new CodeReader(app, visit, { keys: true }, async (code) => {
       if (!code) return;
       this.productSearchParams = { ...emptyFields(), automationCode: code };
-      await this.doSearch();
+      await this.search();
     });
+    tellUnread(app, visit, this.reader);
   }
 
   /** Text in one field shuts the others. */
@@ -40,7 +43,14 @@ export class ProductCtrl {
   }
 
   async doSearch(): Promise<void> {
-    if (this.validateFields() || this.app.busy.text) return;
+    if (!this.validateFields() && !this.app.busy.text) await this.reader.rest(() => this.search());
+  }
+
+  openSearchBarcode(): void {
+    void this.app.utilService.navigateWithoutHistory("calderine.barcode");
+  }
+
+  private async search(): Promise<void> {
     const { automationCode, productDescription, styleCode, productId } = this.productSearchParams;
     try {
       if (productDescription) await this.dosummarySearchByDescription(productDescription);
@@ -51,10 +61,6 @@ export class ProductCtrl {
       this.app.logService.error("Erro consultando produtos no servidor: ", failure);
       this.app.alertService.restError(failure, "Erro consultando produtos no servidor!");
     }
-  }
-
-  openSearchBarcode(): void {
-    void this.app.utilService.navigateWithoutHistory("calderine.barcode");
   }
 
   private async dosummarySearchByDescription(description: string): Promise<void> {

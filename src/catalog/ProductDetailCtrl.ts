@@ -1,9 +1,10 @@
 import type { App } from "../app";
+import { showrooming } from "../order/showrooming/showrooming";
 import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
 import { AddRoad } from "./AddRoad";
 import type { RecommendationPlace, RecommendedProduct } from "./ProductService";
-import { loadShowcase, type ProductScreenParams, toggleFavorite } from "./productScreens";
+import { loadShowcase, lookupInventory, type ProductScreenParams, toggleFavorite } from "./productScreens";
 import type { ProductMedia, SaleInfo } from "./SaleInfo";
 
 interface Params extends Partial<ProductScreenParams> {
@@ -60,6 +61,14 @@ export class ProductDetailCtrl {
 
   addToCart(): void {
     if (this.product) void this.addRoad.addToCart(this.product);
+  }
+
+  lookupInventory(product: SaleInfo): Promise<void> {
+    return lookupInventory(this.app, this.visit, product, this.prevState);
+  }
+
+  showrooming(product: SaleInfo): Promise<void> {
+    return showrooming(this.app, this.visit, product);
   }
 
   toggleFavorite(): void {

@@ -1,8 +1,14 @@
 import type { App } from "../app";
+import { showrooming } from "../order/showrooming/showrooming";
 import type { Visit } from "../shell/Visit";
 import { AddRoad } from "./AddRoad";
 import type { PaginationMetaData } from "./FavoriteService";
-import { openProductDetails, type ProductScreenParams, toggleFavorite } from "./productScreens";
+import {
+  lookupInventory,
+  openProductDetails,
+  type ProductScreenParams,
+  toggleFavorite,
+} from "./productScreens";
 import type { SaleInfo } from "./SaleInfo";
 
 interface Params extends Partial<ProductScreenParams> {
@@ -52,6 +58,14 @@ export class ProductSearchResultCtrl {
 
   openDetail(product: SaleInfo): Promise<void> {
     return openProductDetails(this.app, this.visit, product, this.detailParams);
+  }
+
+  lookupInventory(product: SaleInfo): Promise<void> {
+    return lookupInventory(this.app, this.visit, product, this.detailParams.prevState);
+  }
+
+  showrooming(product: SaleInfo): Promise<void> {
+    return showrooming(this.app, this.visit, product);
   }
 
   async changePage(page: number): Promise<void> {

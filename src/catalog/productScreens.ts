@@ -1,7 +1,9 @@
 import type { App } from "../app";
 import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
+import { completed } from "./completed";
 import type { SaleInfo } from "./SaleInfo";
+import { StockWindow } from "./StockWindow";
 
 /** What the operator typed to find a product; at most one field holds text. */
 export interface ProductSearchParams {
@@ -31,6 +33,30 @@ export async function openProductDetails(
     currentItem: product,
     ...params,
   });
+}
+
+/** Shows what each store has of the product. Who takes some from there goes back to the screen before this one. */
+export async function lookupInventory(
+  app: App,
+  visit: Visit,
+  chosen: SaleInfo,
+  prevState: ScreenName,
+): Promise<void> {
+  const { alertService, busy, productService } = app;
+  const search = async () => {
+    const [product, stock] = await Promise.all([
+      completed(app, chosen),
+      productService.lookupInventory(chosen.productCode),
+    ]);
+    if (!stock.productInventories?.length) throw new Error("Estoque não encontrado!");
+    return [product, stock.productInventories] as const;
+  };
+  try {
+    const found = await visit.here(busy.during("Consultando estoque...", search()));
+    new StockWindow(app, ...found, prevState);
+  } catch (failure) {
+    alertService.restError(failure, "Erro consultando estoque de produto no servidor!");
+  }
 }
 
 /** Gives the product the media and long descriptions that its detail shows, as far as they are to be had. */

@@ -23,7 +23,7 @@ export interface Device {
   onBackButton(handler: () => void): void;
   /** A touch, key or scroll of the operator. */
   onActivity(handler: () => void): () => void;
-  /** A key that is pressed outside text fields, which the handler takes or leaves to the page. */
+  /** A key that is pressed outside fields. The newest handler is asked first: it takes the key or leaves it to the others. */
   onKey(handler: (key: string) => boolean): () => void;
 
   /** Absent where an app cannot close itself. */

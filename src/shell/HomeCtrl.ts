@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { CodeReader } from "../capture/CodeReader";
 import type { Seller } from "../cart/SaleCart";
 import { MathUtils } from "../foundation/MathUtils";
 import { menuEntries } from "./home/menu";
@@ -74,6 +75,10 @@ export class HomeCtrl {
       events.on("IdleTimeout", () => void expiry.run()),
     ])
       visit.onEnd(stop);
+    // Where a screen takes no codes of a scanner that types, their Enter would tap the button that has the focus.
+    new CodeReader(app, visit, { keys: true }, (code) => {
+      if (code) void app.snackbar.show({ message: "O leitor de códigos não é usado nesta tela." });
+    });
   }
 
   get cart() {

@@ -6,6 +6,7 @@ import { Accordion } from "../widgets/Accordion";
 import { Carousel } from "../widgets/Carousel";
 import { FavoriteStar } from "../widgets/FavoriteStar";
 import { LazyPicture } from "../widgets/LazyPicture";
+import { ProductActions } from "../widgets/ProductActions";
 import { productPrice } from "../widgets/productPrice";
 import { RichHtml } from "../widgets/RichHtml";
 import { Screen } from "../widgets/Screen";
@@ -30,9 +31,13 @@ export default function ProductDetail({ ctrl }: { ctrl: ProductDetailCtrl }) {
       }
     >
       <Pictures ctrl={ctrl} product={product} />
-      <h2>{product.productDescription}</h2>
-      <p>Código: {app.fields.getItemDisplayCode(product)}</p>
-      <p class="price">{productPrice(product)}</p>
+      <ProductActions ctrl={ctrl} product={product}>
+        <div>
+          <h2>{product.productDescription}</h2>
+          <p>Código: {app.fields.getItemDisplayCode(product)}</p>
+          <p class="price">{productPrice(product)}</p>
+        </div>
+      </ProductActions>
       {ctrl.listConditions.length > 0 && (
         <Accordion title="Condições Especiais" iconTitle={Star} expanded>
           {ctrl.listConditions.map((condition) => (

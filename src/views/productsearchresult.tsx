@@ -6,6 +6,7 @@ import { FavoriteStar } from "../widgets/FavoriteStar";
 import { LazyPicture } from "../widgets/LazyPicture";
 import { LongList } from "../widgets/LongList";
 import { PaginationControls } from "../widgets/PaginationControls";
+import { ProductActions } from "../widgets/ProductActions";
 import { productPrice } from "../widgets/productPrice";
 import { Screen } from "../widgets/Screen";
 
@@ -23,7 +24,14 @@ export default function ProductSearchResult({ ctrl }: { ctrl: ProductSearchResul
   );
   return (
     <Screen title={pageTitle} before={showGoBack && back} after={showGoBack && count}>
-      <LongList items={ctrl.products} row={(product) => <Row ctrl={ctrl} product={product} />} />
+      <LongList
+        items={ctrl.products}
+        row={(product) => (
+          <ProductActions ctrl={ctrl} product={product}>
+            <Row ctrl={ctrl} product={product} />
+          </ProductActions>
+        )}
+      />
       {paginationMetaData && ctrl.products.length > 0 && (
         <PaginationControls
           metaData={paginationMetaData}

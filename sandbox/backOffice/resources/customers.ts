@@ -8,6 +8,8 @@ const searches: Record<string, keyof CartCustomer> = {
   REGISTRATION: "registration",
   TYPED_CARD: "cardNumber",
   SCANNED_CARD: "cardNumber",
+  CHIP: "cardNumber",
+  READ_CARD: "cardNumber",
 };
 
 /** The people who buy here, by any of the ways to tell who somebody is. */

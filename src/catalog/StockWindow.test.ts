@@ -1,0 +1,78 @@
+import { beforeEach, expect, test } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf } from "../../sandbox/operator";
+import { product, signedIn } from "../../sandbox/sale";
+import { disturb } from "../../sandbox/steer";
+import type { World } from "../../sandbox/world";
+import type { App } from "../app";
+import type { ProductSearchResultCtrl } from "./ProductSearchResultCtrl";
+import type { SaleInfo } from "./SaleInfo";
+import type { StockWindow } from "./StockWindow";
+
+const PATH = "/v1/products/inventory/lookup";
+
+let world: World;
+let app: App;
+beforeEach(async () => {
+  world = await signedIn();
+  app = world.app;
+});
+
+const lines = () => app.cartService.cart.fiscalItems;
+const screen = () => app.screens.current?.state.name;
+
+/** The stock of a product on the list of hits. */
+async function lookUp(chosen: SaleInfo): Promise<StockWindow> {
+  await app.screens.go("calderine.productsearchresult", { prevState: "calderine.productsearch" });
+  const list = app.screens.current?.ctrl as ProductSearchResultCtrl;
+  await list.lookupInventory(chosen);
+  const window = app.popups.layers.find((layer) => layer.kind === "window");
+  return window?.ctrl as StockWindow;
+}
+
+async function take(stock: StockWindow, place: number, count: number): Promise<void> {
+  const row = stock.rows[place];
+  if (row) await stock.addExternalItemToCart({ ...row, quantitySold: count });
+}
+
+test("units from another store go into the sale, which then is for that store alone", async () => {
+  const stock = await lookUp(product({ productType: "COMMON" }));
+  expect(stock.rows.map(({ availableQuantity, store }) => [store.number, availableQuantity])).toEqual([
+    ["0012", 12],
+    ["0015", 4],
+  ]);
+  await take(stock, 1, 3);
+  expect([lines().map(({ quantitySold }) => quantitySold), screen()]).toEqual([
+    [1, 1, 1],
+    "calderine.productsearch",
+  ]);
+  expect(app.cartService.getCurrentCartAction()).toBe("ORDER_REMOTE_CREATION");
+
+  const next = await lookUp(product({ productCode: "1002", productType: "COMMON" }));
+  expect(next.rows.map((row) => next.canAdd(row))).toEqual([false, true]);
+});
+
+test("a summary does not hide that a product is sold in packages", async () => {
+  const stock = await lookUp(product({ productCode: "3002" }));
+  expect(stock.rows[0]?.quantitySold).toBe(50);
+  await take(stock, 0, 1);
+  expect(lines()).toMatchObject([{ productCode: "3002", quantitySold: 50 }]);
+});
+
+test("what the sale refuses is told, and the window stays", async () => {
+  const stock = await lookUp(product({ productType: "ECOMMERCE" }));
+  await take(stock, 0, 2);
+  expect(`${popupOf(app).request.message}`).toContain("só pode ser vendido via showrooming");
+  expect([lines(), screen()]).toEqual([[], "calderine.productsearchresult"]);
+});
+
+test.each([
+  [{ status: 200, body: { productInventories: [] } }, "Estoque não encontrado!"],
+  [{ status: 200, body: {} }, "Estoque não encontrado!"],
+  [{ status: 500, body: {} }, "Erro consultando estoque de produto no servidor!"],
+] as const)("of an answer like %o the operator reads %s", async (answer, message) => {
+  await disturb(world, { path: PATH, ...answer });
+  expect(await lookUp(product({ productType: "COMMON" }))).toBeUndefined();
+  await settled();
+  expect(popupOf(app).request.message).toBe(message);
+});

@@ -1,0 +1,66 @@
+import type { App } from "../app";
+import type { PopupHandle } from "../shell/Popups";
+import type { ScreenName } from "../shell/states";
+import type { ProductInventory, StoreInfo } from "./ProductService";
+import { type SaleInfo, startingQuantity } from "./SaleInfo";
+
+/** What a store has of the product, and how often the operator takes it from there. */
+interface StockRow {
+  store: StoreInfo;
+  availableQuantity: number;
+  quantitySold: number;
+}
+
+/** The window with a product's stock in all stores. From there it is sold for one of them, which hands it over. */
+export class StockWindow {
+  readonly rows: StockRow[] = [];
+  private readonly window: PopupHandle<void>;
+
+  constructor(
+    readonly app: App,
+    readonly product: SaleInfo,
+    inventories: ProductInventory[],
+    private readonly prevState: ScreenName,
+  ) {
+    for (const inventory of inventories) {
+      const { availableQuantity = 0, store } = inventory;
+      if (availableQuantity > 0 && store?.number)
+        this.rows.push({ store, availableQuantity, quantitySold: startingQuantity(product) });
+      else app.logService.warn("Estoque retornado inválido e não será adicionado: ", inventory);
+    }
+    this.window = app.popups.slideUp("views/productinventoryresult", this);
+  }
+
+  /** All of one sale comes from one store. */
+  get currentDestinationStoreNumber() {
+    const { cartService } = this.app;
+    return cartService.hasItems() ? cartService.cart.destinationStoreNumber : undefined;
+  }
+
+  close(): void {
+    this.window.close();
+  }
+
+  openStoreInfoModal(store: StoreInfo): void {
+    const window = this.app.popups.slideUp("views/storeinfo", { store, close: () => window.close() });
+  }
+
+  canAdd({ store }: StockRow): boolean {
+    const { currentDestinationStoreNumber: chosen } = this;
+    return !chosen || chosen === store.number;
+  }
+
+  /** One after another, until the sale refuses one: the operator then knows why. */
+  async addExternalItemToCart({ quantitySold, store }: StockRow): Promise<void> {
+    const { alertService, cartService, snackbar, utilService } = this.app;
+    const product = { ...this.product, quantitySold: startingQuantity(this.product) };
+    const add = () =>
+      cartService.addItem(product, undefined, ({ message }) => alertService.error(message), store.number);
+    let count = 0;
+    while (count < quantitySold && add()) count++;
+    if (!count) return;
+    this.close();
+    void snackbar.show({ message: `Adicionado ao carrinho: ${product.productDescription}` });
+    await utilService.navigateWithoutHistory(this.prevState);
+  }
+}

@@ -1,0 +1,45 @@
+import type { App } from "../../app";
+import type { Visit } from "../../shell/Visit";
+import type { FreightItem, FreightQuote } from "../FreightService";
+
+/** What the operator reads while he waits, and when there is no way. */
+type Words = [waiting: string, noWay: string];
+
+interface FreightSearch {
+  orderValue: number;
+  items: FreightItem[];
+  pickup: Words;
+  /** Given the postal code as it is written. */
+  delivery(zipCode: string): Words;
+  onNoWay(reason: string): void;
+}
+
+/**
+ * Asks how products can get to the customer, who has chosen for this sale to pick them up or where he wants them.
+ * Nothing when that failed or there is no way, as the operator then knows.
+ */
+export async function searchFreight(
+  { alertService, busy, cartService, freightService }: App,
+  visit: Visit,
+  { delivery, items, onNoWay, orderValue, pickup }: FreightSearch,
+): Promise<FreightQuote[] | undefined> {
+  const { deliveryAddress, showroomingInfo } = cartService.cart;
+  const { zipCode = "" } = deliveryAddress;
+  const isPickup = showroomingInfo.searchOption === "pickup_in_store";
+  const [waiting, noWay] = isPickup
+    ? pickup
+    : delivery(zipCode.replace(/^(\d{2})(\d{3})(\d{3}).*/, "$1.$2-$3"));
+  const search = isPickup
+    ? freightService.searchItemListByStore(orderValue, items)
+    : freightService.searchItemListByZipcode(zipCode, orderValue, items);
+  try {
+    const quotes = await visit.here(busy.during(waiting, search));
+    const groups = quotes.flatMap((quote) => quote.groups?.[0] ?? []);
+    if (isPickup) for (const group of groups) group.shipments = [];
+    if (groups.some(({ pickups, shipments }) => pickups?.length || shipments?.length)) return quotes;
+    onNoWay(noWay);
+  } catch (failure) {
+    alertService.restError(failure, "Erro ao consultar opções de entrega!");
+  }
+  return undefined;
+}

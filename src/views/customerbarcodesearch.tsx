@@ -1,0 +1,39 @@
+import { ArrowLeft, Barcode } from "lucide-preact";
+import type { CustomerBarcodeSearchCtrl } from "../customer/CustomerBarcodeSearchCtrl";
+import { APP_NAME_DESC } from "../foundation/AppFields";
+import { Loading } from "../widgets/Loading";
+import { Screen } from "../widgets/Screen";
+import { onSwipeLeft } from "../widgets/swipe";
+import "../themes/reading.css";
+
+export default function CustomerBarcodeSearch({ ctrl }: { ctrl: CustomerBarcodeSearchCtrl }) {
+  const { byCamera, canGoBack, reader } = ctrl;
+  const back = canGoBack && (
+    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
+      <ArrowLeft />
+    </button>
+  );
+  const foot = (
+    <div class="stack">
+      <button type="button" disabled={reader.resting} onClick={() => ctrl.initCardNumberSearch()}>
+        Informar manualmente
+      </button>
+    </div>
+  );
+  return (
+    <Screen title={APP_NAME_DESC} before={back} footer={foot}>
+      <div class="captioned">
+        <p>Posicione o código de barras sob a linha e aguarde a leitura automática.</p>
+        <div class="aim" {...onSwipeLeft(() => ctrl.initCardNumberSearch())}>
+          {!byCamera && (
+            <>
+              <Barcode aria-hidden />
+              <p>Aponte para o código de barras para identificar o cliente.</p>
+            </>
+          )}
+        </div>
+      </div>
+      {reader.resting && <Loading text="Consultando..." />}
+    </Screen>
+  );
+}

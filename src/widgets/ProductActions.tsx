@@ -1,0 +1,33 @@
+import type { ComponentChildren } from "preact";
+import type { App } from "../app";
+import type { SaleInfo } from "../catalog/SaleInfo";
+import { SwipeRow } from "./SwipeRow";
+
+interface Props {
+  ctrl: { app: App; lookupInventory(product: SaleInfo): unknown; showrooming(product: SaleInfo): unknown };
+  product: SaleInfo;
+  children: ComponentChildren;
+}
+
+/** A product, with the other ways to sell it that a swipe to the left reveals where the store has them. */
+export function ProductActions({ ctrl, product, children }: Props) {
+  const { configService, fields, screens } = ctrl.app;
+  const { productInventoryEnabled, showroomingEnabled } = fields;
+  const canDeliver = showroomingEnabled && screens.isBuilt("calderine.showroomingzipcode");
+  if (!productInventoryEnabled && !canDeliver) return <>{children}</>;
+  const actions = (
+    <>
+      {canDeliver && (
+        <button type="button" onClick={() => ctrl.showrooming(product)}>
+          {configService.config.business.showrooming_label}
+        </button>
+      )}
+      {productInventoryEnabled && (
+        <button type="button" onClick={() => ctrl.lookupInventory(product)}>
+          Estoque
+        </button>
+      )}
+    </>
+  );
+  return <SwipeRow actions={actions}>{children}</SwipeRow>;
+}
