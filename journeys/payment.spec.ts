@@ -46,6 +46,20 @@ test("a sale is paid in two parts, given up after the first, and paid anew", asy
   await expect(total(page)).toContainText("R$ 49,90");
 });
 
+test("the second tap of an impatient finger on 'Pagar' chooses no way to pay", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.available-payment-methods"] =
+    "CREDIT CREDIT_WITH_INSTALMENTS DEBIT CHECK CASH";
+  await openCart(page, "1001");
+  const pay = page.getByRole("button", { name: "Pagar" });
+  const hit = await pay.evaluate(async (button: HTMLElement) => {
+    const { x, y } = button.getBoundingClientRect();
+    button.click();
+    while (!document.querySelector(".methods button")) await new Promise(requestAnimationFrame);
+    return document.elementFromPoint(x + 20, y + 20)?.closest("button")?.textContent;
+  });
+  expect(hit).toBeUndefined();
+});
+
 interface Booked {
   provider: string;
   value: number;
