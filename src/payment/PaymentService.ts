@@ -222,9 +222,6 @@ export class PaymentService {
     const { alertService, busy, cartService, closingService, paymentDiscounts, paymentProcessor } = this.app;
     const { salePayments, confirmedPayments } = cartService.cart;
     const isMade = confirmedPayments || closingService.owns(nsu);
-    const received = sum(this.payments.filter(({ broughtByOrder }) => !broughtByOrder));
-    const notice = undoNotice(nsu, received, salePayments);
-    const isTold = alerting && !isMade && salePayments.some((payment) => !isOfOrder(payment));
     this.asking.stop();
     if (!isMade) {
       // A payment that began meanwhile would be forgotten with them.
@@ -233,6 +230,10 @@ export class PaymentService {
         await this.attempt(() => paymentDiscounts.giveUp());
       });
     }
+    // Only now: a second call finds nothing left to tell.
+    const isTold = alerting && !isMade && salePayments.some((payment) => !isOfOrder(payment));
+    const received = sum(this.payments.filter(({ broughtByOrder }) => !broughtByOrder));
+    const notice = undoNotice(nsu, received, salePayments);
     this.clearPayments();
     if (isTold) await alertService.alert("Aviso!", notice);
   }
