@@ -118,3 +118,20 @@ test("while nothing is confirmed, the sale can be given up; after that it can't"
   await world.clock.advance(20 * SECOND);
   expect([books().slice(2), sales().at(-1)]).toEqual([["C open", "D confirmed"], "confirmed"]);
 });
+
+test("a sale that the back office refuses to confirm keeps nobody from selling for good", async () => {
+  await disturb(world, {
+    path: "/v1/salesintegration/confirm",
+    status: 404,
+    body: { message: "Venda?" },
+    times: 9,
+  });
+  void close("A");
+  await expect.poll(read).toContain("procure um ponto com melhor sinal");
+  await app.userService.expel();
+  await signIn();
+  await expect.poll(read).toBe("Venda?");
+  await tap(app, "OK");
+  await expect.poll(() => app.closingService.isDone).toBe(true);
+  expect(books()).toEqual(["A confirmed"]);
+});
