@@ -6,6 +6,7 @@ import { customers } from "./customers";
 import { discountRules } from "./discountRules";
 import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
+import type { PhonePayment } from "./phone";
 import { products, styles } from "./products";
 import type { Paper } from "./resources/printers";
 import type { SoldSale } from "./sales";
@@ -71,6 +72,12 @@ export function startingData(ownSettings: Record<string, unknown> = {}) {
     ],
     /** The authorisation of each attempt to pay with a covenant. */
     covenantSales: {} as Record<string, string>,
+    /** What customers may pay with on their phones. */
+    wallets: [
+      { walletId: "PIX", name: "Pix" },
+      { walletId: "CARTEIRA", name: "Carteira Exemplo" },
+    ],
+    phone: { payments: [] as PhonePayment[], isInHand: false },
     eventOffers: eventOffers(),
     books: new Books(),
     sales: [] as SoldSale[],

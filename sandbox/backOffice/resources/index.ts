@@ -14,8 +14,8 @@ import { giftCards } from "./giftCards";
 import { insurance } from "./insurance";
 import { loyalty } from "./loyalty";
 import { messages } from "./messages";
+import { paymentLinks } from "./paymentLinks";
 import { paymentPlans } from "./paymentPlans";
-import { phonePayments } from "./phonePayments";
 import { prescriptions } from "./prescriptions";
 import { printers } from "./printers";
 import { products } from "./products";
@@ -27,6 +27,7 @@ import { stock } from "./stock";
 import { storeCards } from "./storeCards";
 import { users } from "./users";
 import { vouchers } from "./vouchers";
+import { wallets } from "./wallets";
 
 /** Everything that the back office offers. */
 export const resources: Resource[] = [
@@ -45,8 +46,8 @@ export const resources: Resource[] = [
   insurance,
   loyalty,
   messages,
+  paymentLinks,
   paymentPlans,
-  phonePayments,
   prescriptions,
   printers,
   products,
@@ -58,4 +59,5 @@ export const resources: Resource[] = [
   storeCards,
   users,
   vouchers,
+  wallets,
 ];

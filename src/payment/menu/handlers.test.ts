@@ -66,7 +66,7 @@ test.each<[id: string, business: Partial<Business>, screen: string, params: obje
     {},
   ],
   ["INSTALLMENT_PLAN", {}, "paymentplans", { paymentState: "calderine.installment-plan-payment" }, {}],
-  ["QR_QUOR", {}, "e-wallet-payment", { paymentValue: 60, paymentMethod: { id: "QR_QUOR" } }],
+  ["QR_QUOR", {}, "e-wallet-payment", { paymentValue: 60, paymentMethod: { id: "QR_QUOR" } }, {}],
   [
     "QR_QUOR",
     { e_wallet_qr_quor_options: { PIX: "1" } },
