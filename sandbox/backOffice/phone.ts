@@ -1,5 +1,6 @@
 import type { BackOffice } from "./BackOffice";
 import type { Routes } from "./calls";
+import { followLink } from "./orders";
 
 /** What the customer can pay on his own phone: a QR code, or the page behind a link. */
 export interface PhonePayment {
@@ -13,6 +14,8 @@ export interface PhonePayment {
   isSeen: boolean;
   /** In whose book it stands once it is paid. The card reader keeps its own. */
   provider?: string;
+  /** How the page behind a link is paid. */
+  methods?: string[];
 }
 
 /** Until he answers, in milliseconds. */
@@ -42,12 +45,19 @@ export function show(office: BackOffice, payment: PhonePayment): void {
   office.clock.after(PAUSE, () => phone.isInHand || answer(office, payment, answers[cents] ?? "paid"));
 }
 
+/** What he was sent holds the address of the page where he pays. */
+export function receiveMessage(office: BackOffice, text: string): void {
+  const payment = offered(office, /\/sandbox\/phone\/(\w+)/.exec(text)?.[1]);
+  if (payment) show(office, payment);
+}
+
 /** Only once: what is paid, refused or gone stays so. */
-export function answer({ data }: BackOffice, payment: PhonePayment, state: PhonePayment["state"]): void {
+export function answer(office: BackOffice, payment: PhonePayment, state: PhonePayment["state"]): void {
   if (payment.state !== "open") return;
   const { id, provider, value } = payment;
   payment.state = state;
-  if (state === "paid" && provider) data.books.write("authorise", provider, id, value);
+  if (state === "paid" && provider) office.data.books.write("authorise", provider, id, value);
+  followLink(office, payment);
 }
 
 /** The phone for whoever has it in hand, and the pages that it opens. */

@@ -1,5 +1,6 @@
 import type { Digits } from "../../src/foundation/BaseConfig";
 import type { MailRequest } from "../../src/foundation/MailService";
+import type { Order } from "../../src/order/Order";
 import { ALARM_OFF, ALARM_ON } from "../devices/simulatedSled";
 import { Books } from "./Books";
 import { customers } from "./customers";
@@ -80,6 +81,7 @@ export function startingData(ownSettings: Record<string, unknown> = {}) {
     phone: { payments: [] as PhonePayment[], isInHand: false },
     eventOffers: eventOffers(),
     books: new Books(),
+    orders: [] as Order[],
     sales: [] as SoldSale[],
     printers: [
       { id: "P1", name: "Caixa 1", paperType: "THERMAL_56COLS" as const },

@@ -164,9 +164,10 @@ export class PaymentProcessor {
     if (entry) await this.settlement.undo(entry);
   }
 
-  /** The first entry that fits goes without a word to its provider: somebody else answers for the payment now. */
-  forget(fits: (entry: PaymentQueueEntry) => boolean): void {
-    void this.queue.remove(this.queue.find(fits));
+  /** The first entry that fits, if any, goes without a word to its provider: somebody else answers for the payment now. */
+  async forget(fits: (entry: PaymentQueueEntry) => boolean): Promise<void> {
+    const entry = this.queue.entries.find(fits);
+    if (entry) await this.queue.remove(entry);
   }
 
   /** The sale is given up: its payments are marked, then undone one by one, card payments at once. Not one that is being closed. */

@@ -37,6 +37,8 @@ export interface SalePayment {
   paymentAuthorizationNSU?: Digits;
   paymentAuthorizationCode?: string;
   voucherNumber?: string;
+  /** The payment link through which it was made. */
+  paymentGroupId?: string;
   /** "ORDER": it came with an order that was loaded into the sale. */
   paymentOrigin?: { type?: string };
   /** Of an order's payment: "CONFIRMED" when that is done already. */

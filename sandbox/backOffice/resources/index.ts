@@ -14,6 +14,7 @@ import { giftCards } from "./giftCards";
 import { insurance } from "./insurance";
 import { loyalty } from "./loyalty";
 import { messages } from "./messages";
+import { orders } from "./orders";
 import { paymentLinks } from "./paymentLinks";
 import { paymentPlans } from "./paymentPlans";
 import { prescriptions } from "./prescriptions";
@@ -46,6 +47,7 @@ export const resources: Resource[] = [
   insurance,
   loyalty,
   messages,
+  orders,
   paymentLinks,
   paymentPlans,
   prescriptions,

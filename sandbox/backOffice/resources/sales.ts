@@ -1,7 +1,9 @@
+import type { SaleCart } from "../../../src/cart/SaleCart";
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 import { withPdf } from "../documents/printable";
 import { authorisationOf, exchangeReceiptOf, receiptOf } from "../documents/sale";
+import { orderOfSale } from "../orders";
 import { enterSale, findSale } from "../sales";
 import { useOfCashback } from "./loyalty";
 
@@ -33,8 +35,17 @@ export function sales(routes: Routes, office: BackOffice): void {
     sold.state = "confirmed";
     const cashback = useOfCashback(office, sold.sale.usedCashback?.saleId);
     if (cashback) office.data.books.write("confirm", cashback.provider, cashback.id);
+    settleLinks(office, sold.sale);
     return call.json({});
   });
 
   routes.post("/v1/discountcoupon/confirmation/", (call) => call.json({}));
+}
+
+/** What links have paid counts now. An order of the same sale, which they were to pay, is none any more. */
+function settleLinks(office: BackOffice, { nsu, salePayments, storeNumber, terminalNumber }: SaleCart): void {
+  const links = new Set(salePayments.map(({ paymentGroupId }) => paymentGroupId));
+  for (const id of links) if (id) office.data.books.write("confirm", "paymentlink", id);
+  const order = orderOfSale(office, storeNumber, terminalNumber, nsu);
+  if (order) order.status = "CANCELED";
 }
