@@ -61,20 +61,7 @@ export function startingData(ownSettings: Record<string, unknown> = {}) {
       { type: "VOUCHER_OMNI", number: "52998224725", ...account(35) },
     ],
     storeCards: [{ customerId: "C1", cardNumber: "6060110000000017", password: "1234", ...account(1500) }],
-    covenants: [
-      {
-        code: "7",
-        description: "Associação dos Comerciários",
-        paymentCovenant: true,
-        members: [{ cardNumber: "7000000017", userName: "Carla Conveniada", ...account(500) }],
-      },
-      {
-        code: "12",
-        description: "Clube dos Servidores",
-        paymentCovenant: false,
-        members: [{ cardNumber: "1200000012", userName: "Caio Conveniado", ...account(0) }],
-      },
-    ],
+    covenants: covenants(),
     /** The number of each attempt to pay that its provider knows by other signs. */
     attempts: {} as Record<string, string>,
     eventOffers: eventOffers(),
@@ -106,6 +93,37 @@ function account(balance: number): Account {
 /** Can be loaded with 10 to 500 reais. */
 function giftCard(cardNumber: string, balance: number, isActive = true) {
   return { cardNumber, password: "1234", isActive, ...account(balance), loads: [] as BookEntry[] };
+}
+
+/** Two with a member, and enough others for a second page. */
+function covenants() {
+  const member = (login: string, cardNumber: string, userName: string, balance: number) => [
+    { login, cardNumber, userName, password: "1234", ...account(balance) },
+  ];
+  const others = ["Bancários", "Comerciários", "Ferroviários", "Metalúrgicos", "Professores"];
+  return [
+    {
+      code: "7",
+      description: "Associação dos Comerciários",
+      paymentCovenant: true,
+      members: member("1007", "7000000017", "Carla Conveniada", 500),
+    },
+    {
+      code: "12",
+      description: "Clube dos Servidores",
+      paymentCovenant: false,
+      members: member("1012", "1200000012", "Caio Conveniado", 0),
+    },
+    ...[
+      ...others.map((name) => `Sindicato dos ${name}`),
+      ...others.map((name) => `Cooperativa dos ${name}`),
+    ].map((description, place) => ({
+      code: `${place + 20}`,
+      description,
+      paymentCovenant: false,
+      members: [],
+    })),
+  ];
 }
 
 /** Each store has the same stock of every product. */

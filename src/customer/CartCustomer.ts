@@ -1,4 +1,5 @@
 import type { Digits } from "../foundation/BaseConfig";
+import type { Covenant } from "../tender/covenant/CovenantService";
 
 export interface CustomerAddress {
   zipCode?: string;
@@ -50,6 +51,8 @@ export interface CartCustomer {
   /** Reais. */
   vouchersBalance?: number;
   coupon?: { couponCode: string; value: number };
+  /** Those that he is a member of, or the one of this sale, by its code alone. */
+  covenants?: (Partial<Covenant> & { covenantCode?: string })[];
 
   /** Store credit that is left to him, in reais; then what of it he may draw in cash. */
   avaliableCredit?: number;
