@@ -62,11 +62,16 @@ export interface CartCustomer {
   avaliablePaymentMethods?: string[];
   /** Of his store card, with the code of its authoriser. */
   cardNumber?: string;
+  cardExpirationDate?: string;
   processor?: Digits;
+  /** He has never paid with it. */
+  firstPurchase?: boolean;
   closeBillingDay?: Digits;
   dueDate?: Digits;
   /** He is to be offered payment-protection insurance. */
   offerCustomerInsurance?: boolean;
   /** "INACTIVE" or "NO_DATA": his face is not known; "OFFLINE": nobody can tell. */
   faceBiometryStatus?: string;
+  /** What is known of his face, for the payment methods that want it. */
+  biometrics?: unknown;
 }
