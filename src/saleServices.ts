@@ -26,6 +26,7 @@ import { SmsService } from "./foundation/SmsService";
 import { FinancialService } from "./order/FinancialService";
 import { FreightService } from "./order/FreightService";
 import { InfoService } from "./payment/InfoService";
+import { InstallmentPlanService } from "./payment/InstallmentPlanService";
 import { PaymentService } from "./payment/PaymentService";
 import { saleKinds } from "./payment/queue/saleKinds";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
@@ -59,6 +60,7 @@ const services = {
   privateLabelService: PrivateLabelService,
   voucherService: VoucherService,
   infoService: InfoService,
+  installmentPlanService: InstallmentPlanService,
   insuranceService: InsuranceService,
   financialService: FinancialService,
   freightService: FreightService,

@@ -61,6 +61,10 @@ export function startingData(ownSettings: Record<string, unknown> = {}) {
       { type: "VOUCHER_OMNI", number: "52998224725", ...account(35) },
     ],
     storeCards: [{ customerId: "C1", cardNumber: "6060110000000017", password: "1234", ...account(1500) }],
+    storeCredit: [
+      { document: "52998224725", ...account(1500) },
+      { document: "11144477735", ...account(300) },
+    ],
     covenants: covenants(),
     /** The number of each attempt to pay that its provider knows by other signs. */
     attempts: {} as Record<string, string>,

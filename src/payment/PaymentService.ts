@@ -13,7 +13,7 @@ import * as methodCodes from "./methodCodes";
 import { PaymentAsking, type PaymentRequest, type Received } from "./PaymentAsking";
 import { search } from "./planSearch";
 import { type SalePayment, SalePaymentTypes } from "./SalePayment";
-import { isOfOrder, undoNotice } from "./undoNotice";
+import { isLasting, undoNotice } from "./undoNotice";
 
 type ObservedEvent = "onPaymentComplete";
 
@@ -222,9 +222,11 @@ export class PaymentService {
     const { alertService, busy, cartService, closingService, paymentDiscounts, paymentProcessor } = this.app;
     const { salePayments, confirmedPayments } = cartService.cart;
     const isMade = confirmedPayments || closingService.owns(nsu);
-    const received = sum(this.payments.filter(({ broughtByOrder }) => !broughtByOrder));
-    const notice = undoNotice(nsu, received, salePayments);
-    const isTold = alerting && !isMade && salePayments.some((payment) => !isOfOrder(payment));
+    const givenBack = this.payments.filter(
+      ({ broughtByOrder, paymentMethod }) => !broughtByOrder && !isLasting(paymentMethod),
+    );
+    const notice = undoNotice(nsu, sum(givenBack), salePayments);
+    const isTold = alerting && !isMade && givenBack.length > 0;
     this.asking.stop();
     if (!isMade) {
       // A payment that began meanwhile would be forgotten with them.

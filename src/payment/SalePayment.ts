@@ -42,3 +42,8 @@ export interface SalePayment {
   /** Of an order's payment: "CONFIRMED" when that is done already. */
   paymentState?: string;
 }
+
+/** The same with what only the back office reads of its kind. */
+export interface DetailedPayment extends SalePayment {
+  [field: string]: unknown;
+}

@@ -25,6 +25,7 @@ import { session } from "./session";
 import { showcase } from "./showcase";
 import { stock } from "./stock";
 import { storeCards } from "./storeCards";
+import { storeCredit } from "./storeCredit";
 import { users } from "./users";
 import { vouchers } from "./vouchers";
 
@@ -56,6 +57,7 @@ export const resources: Resource[] = [
   showcase,
   stock,
   storeCards,
+  storeCredit,
   users,
   vouchers,
 ];

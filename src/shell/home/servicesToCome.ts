@@ -6,12 +6,6 @@ import type { App } from "../../app";
  */
 export interface ServicesToCome {
   fiscalMenuModal?: { open(): Promise<void> };
-  installmentPlanService?: {
-    searchAvailableCredit(request: {
-      identificationType: string | undefined;
-      identification: string | undefined;
-    }): Promise<{ availableCredit?: number }>;
-  };
 }
 
 export function servicesToCome(app: App): ServicesToCome & Pick<App, "cartService"> {
