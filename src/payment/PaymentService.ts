@@ -222,11 +222,6 @@ export class PaymentService {
     const { alertService, busy, cartService, closingService, paymentDiscounts, paymentProcessor } = this.app;
     const { salePayments, confirmedPayments } = cartService.cart;
     const isMade = confirmedPayments || closingService.owns(nsu);
-    const givenBack = this.payments.filter(
-      ({ broughtByOrder, paymentMethod }) => !broughtByOrder && !isLasting(paymentMethod),
-    );
-    const notice = undoNotice(nsu, sum(givenBack), salePayments);
-    const isTold = alerting && !isMade && givenBack.length > 0;
     this.asking.stop();
     if (!isMade) {
       // A payment that began meanwhile would be forgotten with them.
@@ -235,6 +230,12 @@ export class PaymentService {
         await this.attempt(() => paymentDiscounts.giveUp());
       });
     }
+    // Only now: a second call finds nothing left to tell.
+    const givenBack = this.payments.filter(
+      ({ broughtByOrder, paymentMethod }) => !broughtByOrder && !isLasting(paymentMethod),
+    );
+    const isTold = alerting && !isMade && givenBack.length > 0;
+    const notice = undoNotice(nsu, sum(givenBack), salePayments);
     this.clearPayments();
     if (isTold) await alertService.alert("Aviso!", notice);
   }

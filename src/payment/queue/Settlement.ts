@@ -52,6 +52,8 @@ export class Settlement {
   async undo(entry: PaymentQueueEntry): Promise<void> {
     entry.status = status.MUST_UNDO;
     await this.queue.save();
+    // Another call may have been under way for it.
+    if (!this.queue.entries.includes(entry)) return;
     const undone = this.tell(entry, "undo").then(() => this.queue.remove(entry));
     await inTime(this.app.platform.clock, ANSWER_LIMIT, undone);
   }
