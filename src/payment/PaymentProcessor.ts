@@ -67,7 +67,7 @@ export class PaymentProcessor {
     logService.info("initializing payment processor");
     await this.queue.load();
     // The last sign-in may have changed the card server; until the next one, cards are settled where they were taken.
-    const { cardServer } = this.queue.entries.findLast(isCard) ?? {};
+    const { cardServer } = this.queue.entries.filter(isCard).pop() ?? {};
     if (cardServer) configService.config.tefserver = cardServer;
     this.undoAbandoned();
     // The reader may hold a transaction that never got as far as the queue.
