@@ -15,9 +15,11 @@ export default function Covenant({ ctrl }: Props) {
     <Screen
       title="Convênio"
       footer={
-        <button type="button" onClick={() => ctrl.remove()}>
-          Remover
-        </button>
+        <div class="stack">
+          <button type="button" onClick={() => ctrl.remove()}>
+            Remover
+          </button>
+        </div>
       }
     >
       <Facts
@@ -32,7 +34,7 @@ export default function Covenant({ ctrl }: Props) {
 }
 
 function Covenants({ ctrl }: Props) {
-  const { hasMore, listAllCovenant, listMyCovenant } = ctrl;
+  const { hasMore, isFound, listAllCovenant, listMyCovenant } = ctrl;
   const hasOwn = listMyCovenant.length > 0;
   const isNumeric = ctrl.app.fields.productCodeType === "numeric";
   return (
@@ -53,7 +55,9 @@ function Covenants({ ctrl }: Props) {
         list={listAllCovenant}
         onClick={(covenant) => void ctrl.select(covenant)}
         onInfinite={hasMore ? () => void ctrl.showMore() : undefined}
-      />
+      >
+        {isFound && !listAllCovenant.length && <p>Nenhum convênio encontrado.</p>}
+      </Accordion>
     </Screen>
   );
 }

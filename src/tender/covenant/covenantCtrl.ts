@@ -13,6 +13,8 @@ export class covenantCtrl {
   /** As many as were found so far. */
   listAllCovenant: Covenant[] = [];
   hasMore = false;
+  /** There is an answer for what stands in the filter. */
+  isFound = false;
   private dataPageIndex = 0;
   private stopWaiting = () => {};
 
@@ -40,6 +42,7 @@ export class covenantCtrl {
   change(field: keyof CovenantFilter, text: string): void {
     this.filterCovenant[field] = text;
     this.stopWaiting();
+    this.isFound = false;
     this.stopWaiting = this.visit.after(PAUSE, () => void this.search());
   }
 
@@ -59,6 +62,7 @@ export class covenantCtrl {
       // What was asked for before the filter changed is of no use any more.
       if (this.visit.ended || list !== this.listAllCovenant) return;
       list.push(...found);
+      this.isFound = true;
       this.hasMore = found.length === covenantService.pageSize;
     } catch (failure) {
       if (this.visit.ended || list !== this.listAllCovenant) return;
