@@ -27,6 +27,7 @@ import { FinancialService } from "./order/FinancialService";
 import { FreightService } from "./order/FreightService";
 import { OrderService } from "./order/OrderService";
 import { InfoService } from "./payment/InfoService";
+import { InstallmentPlanService } from "./payment/InstallmentPlanService";
 import { PaymentService } from "./payment/PaymentService";
 import { saleKinds } from "./payment/queue/saleKinds";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
@@ -61,6 +62,7 @@ const services = {
   privateLabelService: PrivateLabelService,
   voucherService: VoucherService,
   infoService: InfoService,
+  installmentPlanService: InstallmentPlanService,
   insuranceService: InsuranceService,
   financialService: FinancialService,
   freightService: FreightService,

@@ -7,15 +7,23 @@ export interface Account {
   /** Reais, before all payments. */
   balance: number;
   payments: BookEntry[];
+  /** What was put onto it since then. */
+  loads?: BookEntry[];
 }
 
-export function balanceOf({ balance, payments }: Account): number {
-  const made = payments.filter(({ state }) => state !== "undone");
-  const left = made.reduce((total, { value }) => total - value, balance);
+export function balanceOf({ balance, loads = [], payments }: Account): number {
+  const left = balance + sumOf(loads) - sumOf(payments);
   return Math.round(left * 100) / 100;
 }
 
-/** Nothing when there is not enough left. An attempt that comes again is the same payment, unless that was undone. */
+function sumOf(entries: BookEntry[]): number {
+  return entries.reduce((sum, { state, value }) => sum + (state === "undone" ? 0 : value), 0);
+}
+
+/**
+ * Nothing when there is not enough left, or when the amount ends in ,51. An attempt that comes again is the same payment,
+ * unless that was undone.
+ */
 export function pay(
   { data: { books } }: BackOffice,
   account: Account,
@@ -24,10 +32,39 @@ export function pay(
   value: number,
 ): BookEntry | undefined {
   const known = books.find(provider, id);
-  if (known ? known.state === "undone" : !(value <= balanceOf(account))) return undefined;
+  const isRefused = centsOf(value) === 51 || !(value <= balanceOf(account));
+  if (known ? known.state === "undone" : isRefused) return undefined;
   const payment = books.write("authorise", provider, id, value);
   if (payment && !known) account.payments.push(payment);
   return payment;
+}
+
+/** An amount that ends in ,52 is taken, and nobody ever says so. */
+export async function heard({ value }: BookEntry): Promise<void> {
+  if (centsOf(value) === 52) await new Promise(() => {});
+}
+
+/** For an amount that ends in ,53 a provider has no decision before it is asked for the third time. */
+export function isUndecided({ value, history }: BookEntry): boolean {
+  return centsOf(value) === 53 && history.length < 3;
+}
+
+function centsOf(value: number): number {
+  return Math.round(value * 100) % 100;
+}
+
+/**
+ * The number under which a provider books an attempt to pay that it knows by other signs: one that comes again has the
+ * number that it had, until its payment is settled.
+ */
+export function numberOf({ data }: BackOffice, provider: string, attempt: unknown[]): string {
+  const { attempts, books } = data;
+  const sign = `${[provider, ...attempt]}`;
+  const known = attempts[sign];
+  if (known && books.find(provider, known)?.state === "open") return known;
+  const number = String(books.entries.length + 1);
+  attempts[sign] = number;
+  return number;
 }
 
 /** Answers a confirmation or an undo: a provider knows what it has authorised. */

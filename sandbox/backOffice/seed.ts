@@ -2,7 +2,7 @@ import type { Digits } from "../../src/foundation/BaseConfig";
 import type { MailRequest } from "../../src/foundation/MailService";
 import type { Order } from "../../src/order/Order";
 import { ALARM_OFF, ALARM_ON } from "../devices/simulatedSled";
-import { Books } from "./Books";
+import { type BookEntry, Books } from "./Books";
 import { customers } from "./customers";
 import { discountRules } from "./discountRules";
 import { eventOffers } from "./paymentPlans";
@@ -48,31 +48,28 @@ export function startingData(ownSettings: Record<string, unknown> = {}) {
       { code: "8002", items: [{ productCode: "3003", quantity: 2 }], isSold: false },
     ],
     giftCards: [
-      { cardNumber: "700100000000000000016", password: "1234", ...account(150) },
-      { cardNumber: "700100000000000000027", password: "1234", ...account(20) },
-      { cardNumber: "52998224725", password: "1234", ...account(80) },
+      giftCard("700100000000000000016", 150),
+      giftCard("700100000000000000027", 20),
+      giftCard("700100000000000000038", 0, false),
+      giftCard("52998224725", 80),
+      // On cards that the reader reads.
+      giftCard("8800110000000025", 60),
+      giftCard("6370950000000033", 60),
+      giftCard("6060110000000017", 100, false),
     ],
     vouchers: [
       { type: "VOUCHER_HALVIX", number: "3001", document: "52998224725", ...account(45.9) },
       { type: "VOUCHER_SAFE", number: "4001", ...account(60) },
       { type: "VOUCHER_OMNI", number: "52998224725", ...account(35) },
     ],
-    covenants: [
-      {
-        code: "7",
-        description: "Associação dos Comerciários",
-        paymentCovenant: true,
-        members: [{ cardNumber: "7000000017", userName: "Carla Conveniada", ...account(500) }],
-      },
-      {
-        code: "12",
-        description: "Clube dos Servidores",
-        paymentCovenant: false,
-        members: [{ cardNumber: "1200000012", userName: "Caio Conveniado", ...account(0) }],
-      },
+    storeCards: [{ customerId: "C1", cardNumber: "6060110000000017", password: "1234", ...account(1500) }],
+    storeCredit: [
+      { document: "52998224725", ...account(1500) },
+      { document: "11144477735", ...account(300) },
     ],
-    /** The authorisation of each attempt to pay with a covenant. */
-    covenantSales: {} as Record<string, string>,
+    covenants: covenants(),
+    /** The number of each attempt to pay that its provider knows by other signs. */
+    attempts: {} as Record<string, string>,
     /** What customers may pay with on their phones. */
     wallets: [
       { walletId: "PIX", name: "Pix" },
@@ -104,6 +101,42 @@ export type Store = Data["stores"][number];
 
 function account(balance: number): Account {
   return { balance, payments: [] };
+}
+
+/** Can be loaded with 10 to 500 reais. */
+function giftCard(cardNumber: string, balance: number, isActive = true) {
+  return { cardNumber, password: "1234", isActive, ...account(balance), loads: [] as BookEntry[] };
+}
+
+/** Two with a member, and enough others for a second page. */
+function covenants() {
+  const member = (login: string, cardNumber: string, userName: string, balance: number) => [
+    { login, cardNumber, userName, password: "1234", ...account(balance) },
+  ];
+  const others = ["Bancários", "Comerciários", "Ferroviários", "Metalúrgicos", "Professores"];
+  return [
+    {
+      code: "7",
+      description: "Associação dos Comerciários",
+      paymentCovenant: true,
+      members: member("1007", "7000000017", "Carla Conveniada", 500),
+    },
+    {
+      code: "12",
+      description: "Clube dos Servidores",
+      paymentCovenant: false,
+      members: member("1012", "1200000012", "Caio Conveniado", 0),
+    },
+    ...[
+      ...others.map((name) => `Sindicato dos ${name}`),
+      ...others.map((name) => `Cooperativa dos ${name}`),
+    ].map((description, place) => ({
+      code: `${place + 20}`,
+      description,
+      paymentCovenant: false,
+      members: [],
+    })),
+  ];
 }
 
 /** Each store has the same stock of every product. */

@@ -46,5 +46,6 @@ export function mayHaveHappened(failure: unknown): boolean {
 /** The back office has read what was asked of it, and won't do it. */
 export function isRefusal(failure: unknown): boolean {
   const status = Number(field(failure, "status"));
-  return status >= 400 && status < 500 && !mayHaveHappened(failure);
+  // 401: it only did not know who asked.
+  return status >= 400 && status < 500 && status !== 401 && !mayHaveHappened(failure);
 }

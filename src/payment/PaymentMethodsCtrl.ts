@@ -1,6 +1,5 @@
 import type { App } from "../app";
 import { MathUtils } from "../foundation/MathUtils";
-import { servicesToCome } from "../shell/home/servicesToCome";
 import type { Visit } from "../shell/Visit";
 import { addCashbackValue, type CashbackBalance, loadCashbackInfo } from "./menu/cashback";
 import { allMethods, type PaymentMethodOption } from "./menu/methods";
@@ -50,8 +49,8 @@ export class PaymentMethodsCtrl {
   }
   /** The covenant of the sale, if it may pay. */
   get covenant() {
-    const covenant = servicesToCome(this.app).covenantChoice?.currentCovenant;
-    return covenant?.paymentCovenant && covenant.covenantAuth ? covenant : undefined;
+    const { currentCovenant } = this.app.covenantService;
+    return currentCovenant?.paymentCovenant && currentCovenant.covenantAuth ? currentCovenant : undefined;
   }
   get pendingDownPayment(): boolean {
     return this.app.paymentService.isPendingDownPayment();

@@ -27,8 +27,8 @@ export interface SalePayment {
   /** Position in the sale, from 0. */
   paymentSequence?: number;
   paymentCodeMethod?: string;
-  /** Reais. */
-  paymentValue: number;
+  /** Reais. Some kinds tell them as a text. */
+  paymentValue: Digits;
   paymentCodePlan?: Digits;
   paymentCodeEvent?: Digits | undefined;
   chargeValue?: number;
@@ -43,4 +43,9 @@ export interface SalePayment {
   paymentOrigin?: { type?: string };
   /** Of an order's payment: "CONFIRMED" when that is done already. */
   paymentState?: string;
+}
+
+/** The same with what only the back office reads of its kind. */
+export interface DetailedPayment extends SalePayment {
+  [field: string]: unknown;
 }

@@ -82,7 +82,7 @@ function writePayments(paper: PaperText, sale: SaleCart): void {
   if (sale.totalDiscount) paper.pair("Descontos", amount(-sale.totalDiscount));
   paper.pair("Valor total R$", amount(sale.totalValue));
   for (const { paymentCodeMethod = "", paymentValue } of sale.salePayments)
-    paper.pair(getPaymentDescription(paymentCodeMethod), amount(paymentValue));
+    paper.pair(getPaymentDescription(paymentCodeMethod), amount(Number(paymentValue)));
 }
 
 function writeAuthorisation(paper: PaperText, sold: SoldSale): void {

@@ -26,6 +26,7 @@ import { session } from "./session";
 import { showcase } from "./showcase";
 import { stock } from "./stock";
 import { storeCards } from "./storeCards";
+import { storeCredit } from "./storeCredit";
 import { users } from "./users";
 import { vouchers } from "./vouchers";
 import { wallets } from "./wallets";
@@ -59,6 +60,7 @@ export const resources: Resource[] = [
   showcase,
   stock,
   storeCards,
+  storeCredit,
   users,
   vouchers,
   wallets,

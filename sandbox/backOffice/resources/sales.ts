@@ -1,5 +1,7 @@
 import type { SaleCart } from "../../../src/cart/SaleCart";
+import type { DetailedPayment } from "../../../src/payment/SalePayment";
 import type { BackOffice } from "../BackOffice";
+import type { BookEntry } from "../Books";
 import { type Routes, refusal } from "../calls";
 import { withPdf } from "../documents/printable";
 import { authorisationOf, exchangeReceiptOf, receiptOf } from "../documents/sale";
@@ -33,19 +35,24 @@ export function sales(routes: Routes, office: BackOffice): void {
     const sold = findSale(office, storeInfo.storeNumber, terminal, nsu);
     if (!sold) return refusal(call, 404, "Venda não encontrada.");
     sold.state = "confirmed";
-    const cashback = useOfCashback(office, sold.sale.usedCashback?.saleId);
-    if (cashback) office.data.books.write("confirm", cashback.provider, cashback.id);
-    settleLinks(office, sold.sale);
+    for (const { id, provider } of openWith(office, sold.sale))
+      office.data.books.write("confirm", provider, id);
+    // What its link was to pay is paid.
+    const order = orderOfSale(office, storeInfo.storeNumber, terminal, nsu);
+    if (order) order.status = "CANCELED";
     return call.json({});
   });
 
   routes.post("/v1/discountcoupon/confirmation/", (call) => call.json({}));
 }
 
-/** What links have paid counts now. An order of the same sale, which they were to pay, is none any more. */
-function settleLinks(office: BackOffice, { nsu, salePayments, storeNumber, terminalNumber }: SaleCart): void {
-  const links = new Set(salePayments.map(({ paymentGroupId }) => paymentGroupId));
-  for (const id of links) if (id) office.data.books.write("confirm", "paymentlink", id);
-  const order = orderOfSale(office, storeNumber, terminalNumber, nsu);
-  if (order) order.status = "CANCELED";
+/** What only the sale itself tells of: it counts with it. */
+function openWith(office: BackOffice, { insuranceData, salePayments, usedCashback }: SaleCart): BookEntry[] {
+  const payments: DetailedPayment[] = salePayments.map((payment) => ({ ...payment }));
+  const contracts = payments.filter(({ type }) => type === "SaleInstallmentPlanPayment");
+  const numbers = contracts.map(({ contractNumber }) => `storecredit ${contractNumber}`);
+  for (const { paymentGroupId } of payments) numbers.push(`paymentlink ${paymentGroupId}`);
+  numbers.push(`TAVO ${insuranceData.authorizationNumber}`);
+  const open = office.data.books.entries.filter(({ id, provider }) => numbers.includes(`${provider} ${id}`));
+  return [useOfCashback(office, usedCashback?.saleId) ?? [], open].flat();
 }

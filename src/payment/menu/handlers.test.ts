@@ -158,9 +158,9 @@ test.each<
 >([
   ["LEGACY_CLIENT", undefined, "", "privatelabelpayment", []],
   ["LEGACY_CLIENT", undefined, V1, "privatelabelpaymentv1", []],
-  ["LEGACY_CLIENT", "ACTIVE", V1, "privatelabelbiopayment", []],
+  ["LEGACY_CLIENT", "ACTIVE", V1, "privatelabelpaymentv1", []],
   ["LEGACY_CLIENT", "ACTIVE", "", undefined, [UNSUPPORTED]],
-  ["LEGACY_CLIENT", "NO_DATA", V1, "privatelabelbiopayment", [UNKNOWN]],
+  ["LEGACY_CLIENT", "NO_DATA", V1, "privatelabelpaymentv1", [UNKNOWN]],
   ["TOTVSCARD_CREDIT_BOOK", "INACTIVE", V1, undefined, [UNKNOWN]],
   ["TOTVSCARD_CARD_STATEMENT", "OFFLINE", V1, undefined, [OFFLINE]],
   ["CONDUCTOR_CREDIT_BOOK", "OFFLINE", V1, "tefpayment", [OFFLINE]],
@@ -194,8 +194,8 @@ test.each<[what: string, answer: object | undefined, received: number, screen: s
   "a covenant with %s pays no more than its member's credit",
   async (_what, answer, received, expected, told) => {
     const { app, chooseAndRead, screen } = await open();
-    const currentCovenant = { code: "77", paymentCovenant: true, covenantAuth: { availableCredit: 50 } };
-    Object.assign(app, { covenantChoice: { currentCovenant } });
+    const covenantAuth = { availableCredit: 50 };
+    app.covenantService.currentCovenant = { code: "77", paymentCovenant: true, covenantAuth };
     app.paymentService.search = () => (answer ? Promise.resolve(answer) : Promise.reject());
     if (received) receive(app, received);
     await chooseAndRead("COVENANT", 60);

@@ -32,7 +32,9 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
         if (paymentProvider?.id) return paymentAuthorizationCode ? eitherWay({ payment }) : {};
         if (!paymentAuthorizationNSU) return {};
         const salePayments = paymentsWith(payment, sale);
-        return eitherWay({ sale: cloneObject({ ...sale, storeNumber: config.storeNumber, salePayments }) });
+        const told = cloneObject({ ...sale, storeNumber: config.storeNumber, salePayments });
+        app.insuranceService.insureUnder(paymentAuthorizationNSU, told);
+        return eitherWay({ sale: told });
       },
       confirm: (told: StoreCardPayment) =>
         "sale" in told
@@ -53,12 +55,14 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
       get undoneWhenRefused() {
         return config.business.giftcard_service_provider === "PROMO";
       },
-      data: (payment, { nsu }) => eitherWay({ ...payment, nsu }),
+      data(payment, { nsu }) {
+        return eitherWay({ ...payment, nsu, provider: config.business.giftcard_service_provider });
+      },
       confirm: (payment: GiftCardPayment) => app.giftCardService.confirmGiftCardPayment(payment),
       undo(payment: GiftCardPayment) {
-        const { cardNumber, amount, contextUid, paymentAuthorizationNSU } = payment;
-        const isUnsure = this.undoneWhenRefused || !paymentAuthorizationNSU;
-        const what = `CP '${cardNumber}' AMOUNT '${amount}' CONTEXT_UID '${contextUid}' não será executado`;
+        const { amount, cardNumber, contextUid, paymentAuthorizationNSU, provider } = payment;
+        const isUnsure = provider === "PROMO" || !paymentAuthorizationNSU;
+        const what = `CP '${cardNumber?.slice(-4)}' AMOUNT '${amount}' CONTEXT_UID '${contextUid}' não será executado`;
         const undo = app.giftCardService.undoGiftCardPayment(payment);
         return undone(app, undo, Boolean(contextUid) && isUnsure, what);
       },
@@ -136,6 +140,17 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
         const undo = app.cashbackService.cancelCashbackAuthorizationRequest(request);
         return undone(app, undo, !isGranted, `CASHBACK '${saleId}' não será executado`);
       },
+    },
+
+    /** What a customer owes the store, which nobody can undo from here. It is approved when it has a date. */
+    STORE_CREDIT: {
+      unique: false,
+      priority: -1,
+      name: "crediário",
+      recordTypes: ["STORE_CREDIT"],
+      data: ({ paymentDate }: PendingPayment & { paymentDate?: string }) => ({ confirm: paymentDate }),
+      confirm: async () => {},
+      undo: async () => {},
     },
 
     /** The insurance of a payment's instalments, which the sale itself tells of. */

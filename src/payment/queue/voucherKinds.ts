@@ -32,7 +32,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
   };
 
   const giveBack = ({ voucherNumber, value, contextUid }: VoucherRequest, undo: Promise<void>) => {
-    const what = `VT '${voucherNumber}' AMOUNT '${value}' CONTEXT_UID '${contextUid}' não será executado`;
+    const what = `VT '${voucherNumber?.slice(-4)}' AMOUNT '${value}' CONTEXT_UID '${contextUid}' não será executado`;
     return undone(app, undo, Boolean(contextUid), what);
   };
   const each = {
@@ -56,7 +56,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
       /** Such a voucher was charged whole: its provider wants no value, only the log does. */
       undo({ value, ...request }: VoucherRequest) {
         const { voucherNumber, contextUid } = request;
-        const what = `VOUCHER '${voucherNumber}' VALUE '${value}' CONTEXT_UID '${contextUid}' não será enfileirado novamente`;
+        const what = `VOUCHER '${voucherNumber?.slice(-4)}' VALUE '${value}' CONTEXT_UID '${contextUid}' não será enfileirado novamente`;
         const undo = app.voucherService.cancel({ ...request, date: now() });
         return undone(app, undo, Boolean(contextUid), what);
       },

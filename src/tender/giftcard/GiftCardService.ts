@@ -1,20 +1,136 @@
 import type { App } from "../../app";
+import type { Digits } from "../../foundation/BaseConfig";
+import type { CallOptions, HttpResponse } from "../../foundation/HttpService";
+import { amountIn } from "../../foundation/values";
+import { Refusal } from "../../payment/Refusal";
 import type { PendingPayment } from "../../payment/SalePayment";
+
+/** A card as it was found. Amounts are in reais. */
+export interface GiftCard {
+  cardNumber: string;
+  /** Some providers don't tell. */
+  activated?: boolean;
+  balanceAvailable: number;
+  expirationDate?: string;
+  minReloadValue?: number | undefined;
+  maxReloadValue?: number | undefined;
+}
+
+/** What a card is asked to pay. */
+export interface GiftCardAuthRequest {
+  /** Reais, with two decimals. */
+  amount: string;
+  cardNumber: string;
+  /** Providers read it under one of these names. */
+  password?: string;
+  securityCode?: string;
+  companyNumber: Digits;
+  storeNumber: Digits;
+  terminalNumber: Digits;
+  nsu: number;
+  cardTypeId: string | null;
+  /** Of one attempt to pay: by it the provider finds what it was asked for. */
+  contextUid: string;
+}
+
+export interface GiftCardAuthResult {
+  paymentAuthorizationNSU?: string;
+  responseCode?: string;
+  message?: string;
+  cardNumber?: string;
+  customerPaymentVoucher?: string;
+  providerName?: string;
+}
 
 /** As the payment queue keeps it. While it is only asked for, it has neither value nor authorisation. */
 export interface GiftCardPayment extends PendingPayment {
   cardNumber?: string;
-  /** What was asked for: reais, with two decimals. */
   amount?: string;
-  /** Of one attempt to pay: by it the provider finds what it was asked for. */
   contextUid?: string;
   /** The sale's number. */
   nsu: number;
+  /** Who took it. */
+  provider: string;
+}
+
+/** Money for a card. */
+export interface GiftCardReload {
+  cardNumber: string;
+  /** Reais. */
+  amount: number;
+  /** Of one recharge: one that is asked for again is not made twice. */
+  contextUid: string;
+}
+
+export interface GiftCardReloadResult {
+  cardNumber?: string;
+  amount?: number;
+  /** The provider's own number for it. */
+  nsuNumber: string;
+  receiptText?: string;
+}
+
+/** A picture that a virtual card can bear. */
+export interface VirtualCardLayout {
+  reference: string;
+  url: string;
+}
+
+/** A card that is sold to one person for another. */
+export interface VirtualGiftCardData {
+  /** Of its picture. */
+  imageRef: string;
+  /** Reais. */
+  amount: number;
+  sender: { name: string; email: string; document: string };
+  recipient: { name: string; email: string; phone: string };
+  deliveryDate: Date;
+  deliveryMessage: string;
+}
+
+export interface VirtualCardCreateResult {
+  checkoutOrderID?: string;
+  certInfos?: { givexNumber: string; orderAddressID: string }[];
 }
 
 /** Gift cards at the back office, whichever provider issued them. */
 export class GiftCardService {
   constructor(private readonly app: App) {}
+
+  /** Nothing when there is no such card. */
+  async search(cardNumber: string): Promise<GiftCard | undefined> {
+    const request = { cardNumber, ...this.terminal, nsu: this.sixDigitNsu, cardTypeId: this.cardTypeId };
+    const answer = await this.post<{ giftCard?: GiftCard | null } | null>("giftcard/search", request);
+    const card = answer?.giftCard;
+    if (!card) return undefined;
+    return {
+      ...card,
+      balanceAvailable: amountIn(card.balanceAvailable) ?? 0,
+      minReloadValue: amountIn(card.minReloadValue),
+      maxReloadValue: amountIn(card.maxReloadValue),
+    };
+  }
+
+  /** Loads a card at once. */
+  reload(reload: GiftCardReload): Promise<GiftCardReloadResult> {
+    return this.load("reload", reload);
+  }
+
+  /** Loads a card whose sale is paid. */
+  atomicReload(reload: GiftCardReload): Promise<GiftCardReloadResult> {
+    return this.load("atomicReload", reload);
+  }
+
+  /** Fails with a `Refusal` when the card does not pay. */
+  async authGiftCardPayment(request: GiftCardAuthRequest): Promise<GiftCardAuthResult> {
+    const response: HttpResponse<GiftCardAuthResult | null> = await this.post("giftcard/auth", request, {
+      returnResponse: true,
+    });
+    const { paymentAuthorizationNSU, responseCode } = response.data ?? {};
+    const isGranted = this.provider === "PROMO" ? Boolean(paymentAuthorizationNSU) : responseCode === "00";
+    if (!response.data || !isGranted) throw new Refusal(response);
+    return response.data;
+  }
 
   async confirmGiftCardPayment(payment: GiftCardPayment): Promise<void> {
     await this.tell("confirm", payment, payment.nsu);
@@ -24,22 +140,64 @@ export class GiftCardService {
     await this.tell("undo", payment, this.app.configService.nsuControll.currentNSU());
   }
 
+  /** The pictures to choose from; none with a text that tells why. */
+  async queryVirtualCardLayouts(): Promise<{ layouts?: VirtualCardLayout[]; message?: string }> {
+    const request = { ...this.terminal, nsu: this.sixDigitNsu };
+    return (await this.post<object | null>("virtual-giftcard/queryLayouts", request)) ?? {};
+  }
+
+  /** The card exists from then on, and its recipient will hear of it. */
+  createVirtualCard(card: VirtualGiftCardData): Promise<VirtualCardCreateResult> {
+    const { amount, deliveryDate, deliveryMessage, imageRef: reference, recipient, sender } = card;
+    const ecert = { amount, reference, recipient, deliveryDate, deliveryMessage };
+    const request = { ...this.terminal, nsu: this.sixDigitNsu, sender, cardCreationEcerts: [ecert] };
+    // The provider knows no attempt again.
+    return this.post("virtual-giftcard/create", request, { once: true });
+  }
+
+  get cardTypeId(): string | null {
+    return this.business.giftcard_type ?? null;
+  }
+
+  private get business() {
+    return this.app.configService.config.business;
+  }
+  private get provider(): string {
+    return this.business.giftcard_service_provider;
+  }
+  private get terminal() {
+    const { companyNumber, storeNumber, terminalNumber } = this.app.configService.config;
+    return { companyNumber, storeNumber, terminalNumber };
+  }
+  private get sixDigitNsu(): string {
+    return `000000${this.app.configService.nsuControll.currentNSU()}`.slice(-6);
+  }
+
+  private load(
+    how: string,
+    { cardNumber, amount, contextUid }: GiftCardReload,
+  ): Promise<GiftCardReloadResult> {
+    const { cardTypeId, terminal } = this;
+    const request = { cardNumber, amount, ...terminal, nsu: this.sixDigitNsu, cardTypeId, contextUid };
+    return this.post(`giftcard/${how}`, request, { needs: ["nsuNumber"] });
+  }
+
   private async tell(what: "confirm" | "undo", payment: GiftCardPayment, nsu: number): Promise<void> {
-    const { httpService, configService } = this.app;
-    const { companyNumber, storeNumber, terminalNumber, business } = configService.config;
     const request = {
       cardNumber: payment.cardNumber,
       amount: payment.paymentValue,
-      companyNumber,
-      storeNumber,
-      terminalNumber,
+      ...this.terminal,
       paymentAuthorizationNSU: payment.paymentAuthorizationNSU,
       nsu,
-      cardTypeId: business.giftcard_type ?? null,
+      cardTypeId: this.cardTypeId,
       transactionType: "PAYMENT",
       contextUid: payment.contextUid,
     };
-    const provider = business.giftcard_service_provider;
-    await httpService.post(`/v1/giftcard/${what}`, request, { provider, needs: [] });
+    await this.post(`giftcard/${what}`, request, { provider: payment.provider });
+  }
+
+  private post<T>(path: string, request: object, options: CallOptions<T> = {}): Promise<T> {
+    const { provider } = this;
+    return this.app.httpService.post<T>(`/v1/${path}`, request, { provider, needs: [], ...options });
   }
 }

@@ -8,6 +8,7 @@ import { receiverOf } from "./receiverOf";
 
 interface LinkPayment extends SalePayment {
   paymentCodeMethod: string;
+  paymentValue: number;
 }
 
 /** The sale's records of what was paid through a link. Fails when there is a kind of payment that it can't have. */

@@ -1,5 +1,5 @@
 import type { App } from "../../app";
-import type { SaleInsurance } from "../../cart/SaleCart";
+import type { SaleCart, SaleInsurance } from "../../cart/SaleCart";
 import type { Digits } from "../../foundation/BaseConfig";
 import type { CurrentPayment } from "../../payment/CurrentPayment";
 import { type PaymentPlan, planIn } from "../../payment/PaymentPlan";
@@ -153,6 +153,15 @@ export class InsuranceService {
     }
     const insured = paymentService.payments.filter(({ insuranceData }) => insuranceData);
     cartService.cart.insuranceData = insured.pop()?.insuranceData ?? {};
+  }
+
+  /** Where the customer's contract with the store covers the insurance of this sale, the sale tells so. */
+  insureUnder(
+    contractNumber: Digits | undefined,
+    { customer, insuranceData }: Pick<SaleCart, "customer" | "insuranceData">,
+  ): void {
+    if (contractNumber && customer?.offerCustomerInsurance && insuranceData.authorizationNumber)
+      insuranceData.contractNumber = contractNumber;
   }
 
   private noteInSale(payment: CurrentPayment, answer: AuthorisationAnswer): void {

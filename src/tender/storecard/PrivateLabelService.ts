@@ -1,17 +1,69 @@
 import type { App } from "../../app";
+import type { Digits } from "../../foundation/BaseConfig";
+import type { CallOptions, HttpResponse } from "../../foundation/HttpService";
+import { Refusal } from "../../payment/Refusal";
 import type { PendingPayment } from "../../payment/SalePayment";
+
+/** What a card is asked to pay, and how its holder proves who he is. */
+export interface PaymentAuthRequest {
+  cardNumber: string | undefined;
+  /** The holder's document. */
+  documentValue: string | undefined;
+  operatorNumber: string;
+  password: string;
+
+  // Of the plan.
+  installmentsNumber?: number;
+  firstInstallmentDate?: string | undefined;
+  paymentMethod?: string;
+  /** Reais. */
+  paymentValue?: number;
+  taxIncluded?: boolean;
+  insuranceIncluded?: boolean;
+}
+
+export interface PaymentAuthResult {
+  /** "AUTHORIZED", or "PENDING_AUTHORIZATION": ask again. */
+  authStatus?: string;
+  message?: string;
+  /** By this the provider knows it from then on. */
+  paymentAuthorizationCode: string;
+  paymentAuthorizationNSU?: Digits;
+}
+
+const WHOLE: CallOptions<HttpResponse<PaymentAuthResult>> = { returnResponse: true, needs: [] };
+
+/** The holder has not proved who he is, or can't pay that much: another attempt may do. */
+export class UnsuccessfulPayment extends Refusal {}
 
 /** Payments by the store's own card that a provider of their own authorises. */
 export class PrivateLabelService {
   constructor(private readonly app: App) {}
+
+  /** Fails with a `Refusal` when the card does not pay. */
+  async authorizePayment(request: PaymentAuthRequest): Promise<PaymentAuthResult> {
+    const { cartService, httpService } = this.app;
+    const body = { ...request, ...this.terminal, coupomNumber: cartService.cart.nsu };
+    return decisionIn(await httpService.post("/v1/privatelabel/payment/auth", body, WHOLE));
+  }
+
+  /** The same for one that was not decided yet. */
+  async paymentStatus(paymentAuthorizationCode: string): Promise<PaymentAuthResult> {
+    const path = `/v1/privatelabel/payment/auth/status/${encodeURIComponent(paymentAuthorizationCode)}`;
+    return decisionIn(await this.app.httpService.get(path, null, WHOLE));
+  }
 
   confirmPayment(payment: PendingPayment): Promise<void> {
     return this.tell("confirm", payment);
   }
 
   undoPayment(payment: PendingPayment): Promise<void> {
+    return this.tell("undo", payment, this.terminal);
+  }
+
+  private get terminal() {
     const { storeNumber, terminalNumber } = this.app.configService.config;
-    return this.tell("undo", payment, { storeNumber, terminalNumber });
+    return { storeNumber, terminalNumber };
   }
 
   private async tell(what: "confirm" | "undo", payment: PendingPayment, terminal?: object): Promise<void> {
@@ -19,5 +71,17 @@ export class PrivateLabelService {
     const request = { paymentAuthorizationCode, ...terminal };
     const options = { provider: paymentProvider?.id, needs: [] };
     await this.app.httpService.post(`/v1/privatelabel/payment/${what}`, request, options);
+  }
+}
+
+function decisionIn(response: HttpResponse<PaymentAuthResult>): PaymentAuthResult {
+  switch (response.data.authStatus) {
+    case "AUTHORIZED":
+    case "PENDING_AUTHORIZATION":
+      return response.data;
+    case "UNSUCCESSFUL":
+      throw new UnsuccessfulPayment(response);
+    default:
+      throw new Refusal(response);
   }
 }

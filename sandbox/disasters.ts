@@ -1,0 +1,175 @@
+import type { App } from "../src/app";
+import type { CardDialogue } from "../src/eft/CardDialogue";
+import type { LoginCtrl } from "../src/shell/LoginCtrl";
+import { configureTerminal } from "./configure";
+import { settled } from "./devices/handClock";
+import { World } from "./world";
+
+const SECOND = 1000;
+const MINUTE = 60 * SECOND;
+
+type Answer = () => Promise<Response>;
+
+/** What can go wrong with the call that leaves the app as the nth. The result ends it, and tells whether it came to that. */
+const disasters = {
+  "the app dies": ({ life }: World, nth: number) => {
+    life.stepsLeft = nth;
+    return () => life.over;
+  },
+  "an answer is lost": (world: World, nth: number) => onCall(world, nth, 1, lose),
+  "nobody answers": (world: World, nth: number) => onCall(world, nth, 1, () => new Promise(() => {})),
+  "every answer is lost from then on": (world: World, nth: number) => onCall(world, nth, 5, lose),
+  "a call is refused": (world: World, nth: number) => onCall(world, nth, 1, refuse),
+  "the sale is refused, and then the app dies": (world: World, nth: number) => {
+    const { backOffice, life } = world;
+    const fetch = backOffice.fetch.bind(backOffice);
+    backOffice.fetch = (request) => {
+      if (!request.url.endsWith("/salesintegration/auth")) return fetch(request);
+      backOffice.fetch = fetch;
+      life.stepsLeft = nth;
+      return refuse();
+    };
+    return () => life.over;
+  },
+  "the session ends": (world: World, nth: number) =>
+    onCall(world, nth, 1, (answer) => {
+      world.app.events.emit("IdleTimeout");
+      return answer();
+    }),
+};
+
+type Disaster = keyof typeof disasters;
+export const everyDisaster = Object.keys(disasters) as Disaster[];
+
+/**
+ * Sells again and again, with this disaster at the first call, at the second, and so on until it strikes none. Gives
+ * the first fault that is found in the books then; nothing when every sale was made with all its payments, or none.
+ */
+export async function firstFault(
+  disaster: Disaster,
+  sell: (world: World) => unknown,
+  provider = "Quor",
+): Promise<string | undefined> {
+  for (let nth = 0; nth < 300; nth++) {
+    const world = new World("Android");
+    // Every other sale goes on beyond midnight.
+    if (nth % 2) world.clock.sleep(10 * 60 * MINUTE - 10 * SECOND);
+    const saysYes = nth % 4 < 2 === (provider === "Quor");
+    const thenSaysYes = nth % 8 < 4;
+    await openTerminal(provider, world);
+    // The first time the code of the screens has to be loaded.
+    while (world.app.screens.current?.state.name === "login") await world.clock.advance(SECOND);
+    await world.clock.advance(5 * SECOND);
+    const end = disasters[disaster](world, nth);
+    void sell(world);
+    const read = await serve(world, 5 * MINUTE, saysYes);
+    const struck = end();
+
+    world.restart();
+    await openTerminal(provider, world);
+    read.push(...(await serve(world, 3 * MINUTE, thenSaysYes)));
+    const lost = disaster === "every answer is lost from then on" ? 5 : 1;
+    const [fault] = faults(world, read, struck ? lost : 0);
+    if (fault) return `${disaster} at call ${nth}: ${fault}`;
+    if (struck) continue;
+    if (isMade(world)) return undefined;
+    if (saysYes) return "no sale is made when nothing goes wrong";
+  }
+  return `${disaster}: the sale has no end`;
+}
+
+async function openTerminal(provider: string, { app }: World): Promise<void> {
+  void app.startUp.run();
+  while (!app.paymentProcessor.isInitialized()) await settled();
+  if (!app.configService.isConfigurationLoaded()) await configureTerminal(app, "http://retaguarda:8080");
+  app.configService.config.tefserver.provider = provider;
+  signIn(app);
+}
+
+function signIn({ screens }: App): void {
+  const login = screens.current?.ctrl as LoginCtrl;
+  Object.assign(login.user, { username: "operador", password: "1234" });
+  void login.login();
+}
+
+/**
+ * Time passes, with an operator who reads everything and answers all questions alike, and a customer who types his
+ * password. Gives what the operator read.
+ */
+async function serve({ app, clock, life }: World, time: number, saysYes: boolean): Promise<string[]> {
+  const read: string[] = [];
+  for (let passed = 0; passed < time; passed += 5 * SECOND) {
+    if (life.over) {
+      clock.sleep(time - passed);
+      break;
+    }
+    await clock.advance(5 * SECOND);
+    const { dialogue } = (app.screens.current?.ctrl ?? {}) as { dialogue?: CardDialogue };
+    dialogue?.question?.answer("1234");
+    const popup = app.popups.layers.findLast((layer) => layer.kind === "popup");
+    if (!popup) {
+      if (app.screens.current?.state.name === "login") signIn(app);
+      continue;
+    }
+    const { buttons, message } = popup.request;
+    read.push(`${message}`);
+    const button = buttons.find(({ cancel }) => !cancel === saysYes) ?? buttons[0];
+    if (button) app.popups.tap(popup, button);
+  }
+  return read;
+}
+
+function isMade({ backOffice }: World): boolean {
+  return backOffice.data.sales.some(({ state }) => state === "confirmed");
+}
+
+/** What is wrong in the books, in words. `lost` answers may have been asked for again. */
+function faults(world: World, read: string[], lost: number): string[] {
+  const { books, sales } = world.backOffice.data;
+  const wrong = books.entries.flatMap(({ provider, history }) => {
+    const times = (what: string) => history.filter((each) => each === what).length;
+    return [
+      times("confirm") && times("undo") ? `${provider}: confirmed and undone` : [],
+      times("confirm") > 1 + lost || times("undo") > 1 + lost ? `${provider}: told twice (${history})` : [],
+    ].flat();
+  });
+  const left = books.entries.filter(({ state }) => state === "open");
+  const states = new Set(books.entries.map(({ state }) => state).filter((state) => state !== "open"));
+  if (states.size > 1) wrong.push(`half of the payments: ${books.entries.map(({ state }) => state)}`);
+  if (isMade(world) !== states.has("confirmed")) wrong.push(`sale ${isMade(world)}, payments ${[...states]}`);
+  if (sales.length > 1) wrong.push("the sale was registered twice");
+  if (sales.some(({ state }) => state === "open") && !read.some((text) => /tentar/i.test(text)))
+    wrong.push("nobody was asked about the sale");
+  if ([...world.files.files.keys()].some((name) => name.endsWith("/closing.dat")))
+    wrong.push("the sale is closed again after every start");
+  const notices = read.filter((text) => text.includes("foi interrompida"));
+  if (left.length > notices.length) wrong.push(`nobody knows of ${left.map(({ provider }) => provider)}`);
+  return wrong;
+}
+
+const refuse = async () => new Response(null, { status: 500 });
+
+async function lose(answer: Answer): Promise<never> {
+  await answer();
+  throw new TypeError("Failed to fetch");
+}
+
+function onCall(
+  { backOffice }: World,
+  nth: number,
+  times: number,
+  disturb: (answer: Answer) => Promise<Response>,
+): () => boolean {
+  const fetch = backOffice.fetch.bind(backOffice);
+  let calls = 0;
+  backOffice.fetch = (request) => {
+    if (request.url.includes("/sandbox/")) return fetch(request);
+    const isHit = calls >= nth && calls < nth + times;
+    calls++;
+    return isHit ? disturb(() => fetch(request)) : fetch(request);
+  };
+  return () => {
+    backOffice.fetch = fetch;
+    return calls > nth;
+  };
+}

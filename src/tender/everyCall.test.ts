@@ -1,0 +1,40 @@
+import { expect, test } from "vitest";
+import { everyDisaster, firstFault } from "../../sandbox/disasters";
+import { product } from "../../sandbox/sale";
+import type { World } from "../../sandbox/world";
+import type { ScreenName } from "../shell/states";
+import type { GiftCardPaymentCtrl } from "./giftcard/GiftCardPaymentCtrl";
+// Loaded beforehand: the clock of the test does not wait for them.
+import "../fiscal/PaymentresultCtrl";
+import "../payment/PaymentMethodsCtrl";
+import "./giftcard/GiftCardPaymentCtrl";
+
+/** A sale as far as the screen that takes its payment. */
+async function open<Ctrl>(
+  { app }: World,
+  unitValue: number,
+  screen: ScreenName,
+  { method, ...params }: { method?: string } = {},
+): Promise<Ctrl> {
+  app.cartService.addItem(product({ unitValue }));
+  if (method) app.paymentService.start(method, unitValue);
+  await app.screens.go<ScreenName>(screen, params);
+  return app.screens.current?.ctrl as Ctrl;
+}
+
+const ways: Record<string, (world: World) => unknown> = {
+  async "a gift card"(world) {
+    const screen = "calderine.giftcardtypedpayment";
+    const ctrl = await open<GiftCardPaymentCtrl>(world, 150, screen, { method: "GIFT_CARD" });
+    Object.assign(ctrl.auth, { cardNumber: "700100000000000000016", cardPassword: "1234" });
+    await ctrl.payTyped();
+  },
+};
+
+test.each(Object.keys(ways).flatMap((way) => everyDisaster.map((disaster) => [way, disaster] as const)))(
+  "paid by %s, whenever %s, a sale is made with its payment, or none",
+  async (way, disaster) => {
+    expect(await firstFault(disaster, (world) => ways[way]?.(world))).toBeUndefined();
+  },
+  60_000,
+);

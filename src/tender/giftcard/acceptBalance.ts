@@ -1,0 +1,25 @@
+import type { App } from "../../app";
+import { MathUtils } from "../../foundation/MathUtils";
+import type { CurrentPayment } from "../../payment/CurrentPayment";
+import type { Visit } from "../../shell/Visit";
+import { formatMoney } from "../../widgets/money";
+
+/**
+ * Whether the operator goes on with a card that holds another amount than he is to take. One that holds less pays what
+ * it has: that is the payment then, and `lower` asks for it.
+ */
+export async function acceptBalance(
+  { alertService }: App,
+  visit: Visit,
+  payment: CurrentPayment,
+  balance: number,
+  lower: string,
+): Promise<boolean> {
+  const { paymentValue } = payment;
+  if (balance === paymentValue) return true;
+  const rest = MathUtils.subtract(balance, paymentValue);
+  const higher = `Você utilizará ${formatMoney(paymentValue)}, restando ${formatMoney(rest)} no saldo do cartão presente. Deseja prosseguir?`;
+  if (!(await visit.here(alertService.confirm(rest > 0 ? higher : lower)))) return false;
+  payment.paymentValue = Math.min(balance, paymentValue);
+  return true;
+}

@@ -1,0 +1,22 @@
+import type { PaymentPlan } from "../payment/PaymentPlan";
+
+/** What the store's own cards and covenants tell of a plan in texts, in place of the numbers of `planFields`. */
+export function planTexts({ firstInstalment, instalments = [] }: PaymentPlan, isInsured = false) {
+  const inOrder = [...instalments].sort((a, b) => a.number - b.number);
+  return {
+    firstInstalmentValue: amountText(firstInstalment?.instalmentValue),
+    installments: inOrder.map((instalment) => ({
+      paymentSequence: instalment.number,
+      installmentsNumber: instalments.length,
+      instalmentDateExpiration: instalment.dueDate,
+      installmentValue: amountText(instalment.instalmentValue),
+      instalmentOriginalValue: amountText(instalment.instalmentOriginalValue),
+      ...(isInsured && { insuranceValue: amountText(instalment.insuranceValue) }),
+    })),
+  };
+}
+
+/** Reais, with two decimals. */
+export function amountText(value = 0): string {
+  return value.toFixed(2);
+}

@@ -1,0 +1,34 @@
+import type { App } from "../../app";
+import { MathUtils } from "../../foundation/MathUtils";
+import type { CurrentPayment } from "../../payment/CurrentPayment";
+import type { PaymentAuthRequest } from "./PrivateLabelService";
+
+/** What the provider of a store card wants to know before it lets the card pay. */
+export function paymentAuthRequest(
+  { cartService, logService, userService }: App,
+  { paymentMethod, paymentValue, plan }: CurrentPayment,
+  proof: Pick<PaymentAuthRequest, "password">,
+): PaymentAuthRequest {
+  const { customer } = cartService.cart;
+  const request = {
+    cardNumber: customer?.cardNumber,
+    documentValue: customer?.document,
+    operatorNumber: userService.operatorCode() ?? "",
+    ...proof,
+  };
+  if (!plan) return request;
+  const { charges, discount, firstInstalment, instalments = [] } = plan;
+  const value = MathUtils.subtract(paymentValue, discount);
+  logService.info(`Valor do desconto: [${discount}]`);
+  logService.info(`Valor ajustado: [${value}]`);
+  logService.info(`Juros: [${charges}]`);
+  return {
+    ...request,
+    installmentsNumber: instalments.length,
+    firstInstallmentDate: firstInstalment?.dueDate,
+    paymentMethod,
+    paymentValue: value,
+    taxIncluded: Boolean(charges),
+    insuranceIncluded: instalments.some(({ insuranceValue = 0 }) => insuranceValue > 0),
+  };
+}

@@ -1,0 +1,31 @@
+import type { PasswordGiftCardPaymentCtrl } from "../tender/giftcard/PasswordGiftCardPaymentCtrl";
+import { bind, focus } from "../widgets/bind";
+import { Facts } from "../widgets/Facts";
+import { Screen } from "../widgets/Screen";
+
+export default function PasswordGiftCardPayment({ ctrl }: { ctrl: PasswordGiftCardPaymentCtrl }) {
+  return (
+    <Screen
+      title="Cartão Presente"
+      onSubmit={() => ctrl.authorise()}
+      footer={
+        <button type="submit" disabled={!ctrl.password}>
+          Seguir
+        </button>
+      }
+    >
+      <Facts facts={{ "Número do Cartão:": ctrl.cardNumber }} />
+      <label>
+        Senha
+        <input
+          {...bind(ctrl, "password")}
+          ref={focus}
+          type="password"
+          inputMode="tel"
+          autoComplete="off"
+          placeholder="Informe a senha do Cartão Presente"
+        />
+      </label>
+    </Screen>
+  );
+}
