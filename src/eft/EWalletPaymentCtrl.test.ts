@@ -94,9 +94,7 @@ test.each<[value: number, told: string, ...Answer[]]>([
   await tap(app, "OK");
   await expect.poll(screen).toBe("calderine.paymentmethods");
   await world.clock.advance(20 * SECOND);
-  expect([cart.salePayments.length, cart.totalValue]).toEqual([0, 100]);
-  // What he pays all the same he has back.
-  expect(books()).toBe(answers.length ? "authorise,undo" : "");
+  expect([cart.salePayments.length, cart.totalValue, books()]).toEqual([0, 100, ""]);
 });
 
 test("back while the customer pays: the sale has his money, or he has it back", async () => {
