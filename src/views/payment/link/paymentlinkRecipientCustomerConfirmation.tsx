@@ -1,3 +1,4 @@
+import { APP_NAME_DESC } from "../../../foundation/AppFields";
 import type { PaymentlinkCustomerConfirmationCtrl } from "../../../tender/link/PaymentlinkCustomerConfirmationCtrl";
 import { bind } from "../../../widgets/bind";
 import { MaskedField } from "../../../widgets/MaskedField";
@@ -6,7 +7,7 @@ import { Screen } from "../../../widgets/Screen";
 export default function PaymentLinkRecipient({ ctrl }: { ctrl: PaymentlinkCustomerConfirmationCtrl }) {
   return (
     <Screen
-      title="Link de Pagamento"
+      title={APP_NAME_DESC}
       onSubmit={() => ctrl.confirm()}
       footer={
         <div class="bar">
