@@ -1,5 +1,4 @@
-import type { Page } from "@playwright/test";
-import { expect, openCart, signIn, test, total } from "./fixtures";
+import { books, expect, openCart, signIn, test, total } from "./fixtures";
 
 test("cash is paid with a note too large, and the change stays in sight", async ({ page }) => {
   await openCart(page, "1001");
@@ -75,16 +74,6 @@ test("the second tap of an impatient finger on 'Pagar' chooses no way to pay", a
   });
   expect(hit).toBeUndefined();
 });
-
-interface Booked {
-  provider: string;
-  value: number;
-  state: string;
-}
-const books = async (page: Page) => {
-  const entries: Booked[] = await (await page.request.get("/sandbox/books")).json();
-  return entries.map(({ provider, value, state }) => `${provider} ${value} ${state}`);
-};
 
 test("a refused card costs nothing, and the next one pays the rest", async ({ page }) => {
   await openCart(page, "1001");

@@ -133,7 +133,8 @@ function faults(world: World, read: string[], lost: number): string[] {
       times("confirm") > 1 + lost || times("undo") > 1 + lost ? `${provider}: told twice (${history})` : [],
     ].flat();
   });
-  const left = books.entries.filter(({ state }) => state === "open");
+  // Without its sale an insurance costs nobody anything.
+  const left = books.entries.filter(({ provider, state }) => state === "open" && provider !== "TAVO");
   const states = new Set(books.entries.map(({ state }) => state).filter((state) => state !== "open"));
   if (states.size > 1) wrong.push(`half of the payments: ${books.entries.map(({ state }) => state)}`);
   if (isMade(world) !== states.has("confirmed")) wrong.push(`sale ${isMade(world)}, payments ${[...states]}`);

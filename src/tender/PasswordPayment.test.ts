@@ -8,6 +8,7 @@ import { World } from "../../sandbox/world";
 import type { CurrentPayment } from "../payment/CurrentPayment";
 import type { ScreenName } from "../shell/states";
 import type { PasswordPayment } from "./PasswordPayment";
+import type { InsuranceRequest } from "./storecard/InsuranceService";
 // Loaded beforehand: the clock of the test does not wait for them.
 import "../fiscal/PaymentresultCtrl";
 import "../payment/PaymentMethodsCtrl";
@@ -18,6 +19,7 @@ import "./storecard/PrivateLabelPaymentV1Ctrl";
 const SECOND = 1000;
 const method = "TOTVSCARD_CREDIT_BOOK";
 const atOnce = { code: 1, instalments: [] };
+const insurance = { insuranceValue: "50.00" } as InsuranceRequest;
 const BY_BACK_OFFICE = "calderine.privatelabelpayment";
 const BY_COVENANT = "calderine.covenantpayment";
 const BY_PROVIDER = "calderine.privatelabelpaymentv1";
@@ -28,6 +30,7 @@ async function open(
   screen: ScreenName,
   value: number,
   payment: Partial<CurrentPayment> = { plan: atOnce },
+  isInsured = false,
 ): Promise<void> {
   const { cartService, configService, covenantService, paymentService, screens } = app;
   configService.config.business.payment_auth_providers = { [method]: "CORVANE_V1" };
@@ -36,7 +39,9 @@ async function open(
   const covenantAuth = { userName: "Carla", cardNumber: "7000000017" };
   covenantService.currentCovenant = { code: "7", paymentCovenant: true, covenantAuth };
   paymentService.start(method, value, { privateLabel: true });
-  Object.assign(paymentService.currentPayment ?? {}, payment);
+  const inHand = Object.assign(paymentService.currentPayment as CurrentPayment, payment);
+  const isWanted = () => paymentService.currentPayment === inHand;
+  if (isInsured) await app.insuranceService.insure(inHand, insurance, isWanted);
   await screens.go(screen);
 }
 
@@ -396,7 +401,9 @@ test.each(
 )(
   "%s of R$ %d: whenever %s, the sale is made with its payment, or not at all",
   async (screen, value, disaster) => {
-    expect(await firstFault(disaster, (world) => open(world, screen, value))).toBeUndefined();
+    const isInsured = screen === BY_BACK_OFFICE;
+    const sell = (world: World) => open(world, screen, value, undefined, isInsured);
+    expect(await firstFault(disaster, sell)).toBeUndefined();
   },
   60_000,
 );
