@@ -1,4 +1,5 @@
 import { test as base, expect, type Page } from "@playwright/test";
+import type { BookEntry } from "../sandbox/backOffice/Books";
 import { type Running, start } from "../sandbox/server";
 
 /**
@@ -84,3 +85,9 @@ export async function fillCart(app: Place, ...codes: string[]): Promise<void> {
 
 /** What the frame shows of the sale's money, below every screen. */
 export const total = (page: Place) => page.getByRole("contentinfo").filter({ hasText: "Total" });
+
+/** What all providers know of their payments, in order. */
+export async function books(page: Page): Promise<string[]> {
+  const entries: BookEntry[] = await (await page.request.get("/sandbox/books")).json();
+  return entries.map(({ provider, value, state }) => `${provider} ${value} ${state}`);
+}

@@ -1,5 +1,4 @@
-import type { Page } from "@playwright/test";
-import { expect, openCart, test, total } from "./fixtures";
+import { books, expect, openCart, signIn, test, total } from "./fixtures";
 
 test("cash is paid with a note too large, and the change stays in sight", async ({ page }) => {
   await openCart(page, "1001");
@@ -46,15 +45,35 @@ test("a sale is paid in two parts, given up after the first, and paid anew", asy
   await expect(total(page)).toContainText("R$ 49,90");
 });
 
-interface Booked {
-  provider: string;
-  value: number;
-  state: string;
-}
-const books = async (page: Page) => {
-  const entries: Booked[] = await (await page.request.get("/sandbox/books")).json();
-  return entries.map(({ provider, value, state }) => `${provider} ${value} ${state}`);
-};
+test("a browser asks before its way back leads out of a sale that has received money", async ({ page }) => {
+  await signIn(page, "operador", "/?device=browser");
+  await page.getByLabel("Código").fill("1001");
+  await page.keyboard.press("Enter");
+  for (const name of ["Adicionar ao carrinho", "Carrinho", "Pagar"])
+    await page.getByRole("button", { name, exact: true }).tap();
+  await page.getByLabel("A pagar").tap();
+  await page.keyboard.type("2000");
+  await page.getByRole("button", { name: "Dinheiro" }).tap();
+  await expect(page.getByText("Recebido: R$ 20,00")).toBeVisible();
+  const question = page.waitForEvent("dialog");
+  void page.goBack().catch(() => {});
+  await (await question).dismiss();
+  await expect(page.getByText("Recebido: R$ 20,00")).toBeVisible();
+});
+
+test("the second tap of an impatient finger on 'Pagar' chooses no way to pay", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.available-payment-methods"] =
+    "CREDIT CREDIT_WITH_INSTALMENTS DEBIT CHECK CASH";
+  await openCart(page, "1001");
+  const pay = page.getByRole("button", { name: "Pagar" });
+  const hit = await pay.evaluate(async (button: HTMLElement) => {
+    const { x, y } = button.getBoundingClientRect();
+    button.click();
+    while (!document.querySelector(".methods button")) await new Promise(requestAnimationFrame);
+    return document.elementFromPoint(x + 20, y + 20)?.closest("button")?.textContent;
+  });
+  expect(hit).toBeUndefined();
+});
 
 test("a refused card costs nothing, and the next one pays the rest", async ({ page }) => {
   await openCart(page, "1001");

@@ -16,6 +16,15 @@ test("an amount enters from the right, and a keystroke beyond its bound is undon
   await expect(price).toHaveValue(/^R\$\s1,23$/);
   await price.press("Backspace");
   await expect(price).toHaveValue(/^R\$\s0,12$/);
+  await price.evaluate((field: HTMLInputElement) => {
+    field.value = "";
+    for (const key of "12") {
+      field.value += key;
+      field.dispatchEvent(new Event("input", { bubbles: true }));
+    }
+  });
+  await page.clock.runFor(100);
+  await expect(price).toHaveValue(/^R\$\s0,12$/);
 
   const bounded = page.getByLabel("Valor até R$ 5.000,00");
   await bounded.focus();

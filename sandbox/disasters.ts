@@ -1,3 +1,4 @@
+import type { App } from "../src/app";
 import type { CardDialogue } from "../src/eft/CardDialogue";
 import type { LoginCtrl } from "../src/shell/LoginCtrl";
 import { configureTerminal } from "./configure";
@@ -18,6 +19,23 @@ const disasters = {
   "an answer is lost": (world: World, nth: number) => onCall(world, nth, 1, lose),
   "nobody answers": (world: World, nth: number) => onCall(world, nth, 1, () => new Promise(() => {})),
   "every answer is lost from then on": (world: World, nth: number) => onCall(world, nth, 5, lose),
+  "a call is refused": (world: World, nth: number) => onCall(world, nth, 1, refuse),
+  "the sale is refused, and then the app dies": (world: World, nth: number) => {
+    const { backOffice, life } = world;
+    const fetch = backOffice.fetch.bind(backOffice);
+    backOffice.fetch = (request) => {
+      if (!request.url.endsWith("/salesintegration/auth")) return fetch(request);
+      backOffice.fetch = fetch;
+      life.stepsLeft = nth;
+      return refuse();
+    };
+    return () => life.over;
+  },
+  "the session ends": (world: World, nth: number) =>
+    onCall(world, nth, 1, (answer) => {
+      world.app.events.emit("IdleTimeout");
+      return answer();
+    }),
 };
 
 type Disaster = keyof typeof disasters;
@@ -37,6 +55,7 @@ export async function firstFault(
     // Every other sale goes on beyond midnight.
     if (nth % 2) world.clock.sleep(10 * 60 * MINUTE - 10 * SECOND);
     const saysYes = nth % 4 < 2 === (provider === "Quor");
+    const thenSaysYes = nth % 8 < 4;
     await openTerminal(provider, world);
     // The first time the code of the screens has to be loaded.
     while (world.app.screens.current?.state.name === "login") await world.clock.advance(SECOND);
@@ -48,8 +67,9 @@ export async function firstFault(
 
     world.restart();
     await openTerminal(provider, world);
-    read.push(...(await serve(world, 3 * MINUTE, saysYes)));
-    const [fault] = faults(world, read, struck ? 5 : 0);
+    read.push(...(await serve(world, 3 * MINUTE, thenSaysYes)));
+    const lost = disaster === "every answer is lost from then on" ? 5 : 1;
+    const [fault] = faults(world, read, struck ? lost : 0);
     if (fault) return `${disaster} at call ${nth}: ${fault}`;
     if (struck) continue;
     if (isMade(world)) return undefined;
@@ -63,7 +83,11 @@ async function openTerminal(provider: string, { app }: World): Promise<void> {
   while (!app.paymentProcessor.isInitialized()) await settled();
   if (!app.configService.isConfigurationLoaded()) await configureTerminal(app, "http://retaguarda:8080");
   app.configService.config.tefserver.provider = provider;
-  const login = app.screens.current?.ctrl as LoginCtrl;
+  signIn(app);
+}
+
+function signIn({ screens }: App): void {
+  const login = screens.current?.ctrl as LoginCtrl;
   Object.assign(login.user, { username: "operador", password: "1234" });
   void login.login();
 }
@@ -83,7 +107,10 @@ async function serve({ app, clock, life }: World, time: number, saysYes: boolean
     const { dialogue } = (app.screens.current?.ctrl ?? {}) as { dialogue?: CardDialogue };
     dialogue?.question?.answer("1234");
     const popup = app.popups.layers.findLast((layer) => layer.kind === "popup");
-    if (!popup) continue;
+    if (!popup) {
+      if (app.screens.current?.state.name === "login") signIn(app);
+      continue;
+    }
     const { buttons, message } = popup.request;
     read.push(`${message}`);
     const button = buttons.find(({ cancel }) => !cancel === saysYes) ?? buttons[0];
@@ -106,15 +133,22 @@ function faults(world: World, read: string[], lost: number): string[] {
       times("confirm") > 1 + lost || times("undo") > 1 + lost ? `${provider}: told twice (${history})` : [],
     ].flat();
   });
-  const left = books.entries.filter(({ state }) => state === "open");
+  // Without its sale an insurance costs nobody anything.
+  const left = books.entries.filter(({ provider, state }) => state === "open" && provider !== "TAVO");
   const states = new Set(books.entries.map(({ state }) => state).filter((state) => state !== "open"));
   if (states.size > 1) wrong.push(`half of the payments: ${books.entries.map(({ state }) => state)}`);
   if (isMade(world) !== states.has("confirmed")) wrong.push(`sale ${isMade(world)}, payments ${[...states]}`);
   if (sales.length > 1) wrong.push("the sale was registered twice");
+  if (sales.some(({ state }) => state === "open") && !read.some((text) => /tentar/i.test(text)))
+    wrong.push("nobody was asked about the sale");
+  if ([...world.files.files.keys()].some((name) => name.endsWith("/closing.dat")))
+    wrong.push("the sale is closed again after every start");
   const notices = read.filter((text) => text.includes("foi interrompida"));
   if (left.length > notices.length) wrong.push(`nobody knows of ${left.map(({ provider }) => provider)}`);
   return wrong;
 }
+
+const refuse = async () => new Response(null, { status: 500 });
 
 async function lose(answer: Answer): Promise<never> {
   await answer();

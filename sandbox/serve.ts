@@ -9,6 +9,9 @@ const settings = {
   "calderine.business.enable-manual-discount": true,
   "calderine.business.discount-coupon-mode": "CUPOM",
   "calderine.business.payment_methods_with_cashback": "CREDIT",
+  "calderine.business.covenant-identification-types": "MERQ",
+  "calderine.business.available-payment-methods":
+    "CREDIT CREDIT_WITH_INSTALMENTS DEBIT CASH QR_QUOR GIFT_CARD VOUCHER_GIVEX PAYMENT_LINK INSTALLMENT_PLAN COVENANT TOTVSCARD_CREDIT_BOOK",
 };
 
 try {

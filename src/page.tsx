@@ -27,8 +27,17 @@ export async function openPage(platform: Platform): Promise<App> {
   };
   window.addEventListener("error", ({ error, message }) => app.startUp.uncaught(error ?? message));
   window.addEventListener("unhandledrejection", ({ reason }) => app.startUp.uncaught(reason));
+  if (!platform.device.onDevice)
+    window.addEventListener("beforeunload", (event) => {
+      // The way back of a browser leads out of the app, and whoever takes it would lose the sale with its money.
+      if (isPaying(app)) event.returnValue = "Pagamento em andamento";
+    });
   await app.startUp.run();
   return app;
+}
+
+function isPaying({ cartService, paymentService }: App): boolean {
+  return paymentService?.paymentInProgress() && !cartService.cart.confirmedPayments;
 }
 
 function Page({ app }: { app: App }) {

@@ -15,7 +15,7 @@ import { LoyaltyService } from "./discount/LoyaltyService";
 import { PaymentDiscounts } from "./discount/PaymentDiscounts";
 import { PromotionEngine } from "./discount/PromotionEngine";
 import { EWalletService } from "./eft/EWalletService";
-import { PaymentLinkService } from "./eft/PaymentLinkService";
+import { orderRoad } from "./fiscal/closing/order";
 import { saleRoad } from "./fiscal/closing/sale";
 import { NFCeService } from "./fiscal/NFCeService";
 import { PrinterService } from "./fiscal/PrinterService";
@@ -25,12 +25,15 @@ import { MessagingService } from "./foundation/MessagingService";
 import { SmsService } from "./foundation/SmsService";
 import { FinancialService } from "./order/FinancialService";
 import { FreightService } from "./order/FreightService";
+import { OrderService } from "./order/OrderService";
 import { InfoService } from "./payment/InfoService";
+import { InstallmentPlanService } from "./payment/InstallmentPlanService";
 import { PaymentService } from "./payment/PaymentService";
 import { saleKinds } from "./payment/queue/saleKinds";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 import { CovenantService } from "./tender/covenant/CovenantService";
 import { GiftCardService } from "./tender/giftcard/GiftCardService";
+import { PaymentLinkService } from "./tender/link/PaymentLinkService";
 import { InsuranceService } from "./tender/storecard/InsuranceService";
 import { PrivateLabelService } from "./tender/storecard/PrivateLabelService";
 import { VoucherService } from "./tender/voucher/VoucherService";
@@ -59,9 +62,11 @@ const services = {
   privateLabelService: PrivateLabelService,
   voucherService: VoucherService,
   infoService: InfoService,
+  installmentPlanService: InstallmentPlanService,
   insuranceService: InsuranceService,
   financialService: FinancialService,
   freightService: FreightService,
+  orderService: OrderService,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,
   printerService: PrinterService,
@@ -75,7 +80,7 @@ export type SaleServices = { [Name in keyof typeof services]: InstanceType<(type
 
 export function saleServices(app: App): SaleServices {
   Object.assign(app.paymentProcessor.kinds, saleKinds(app));
-  Object.assign(app.closingService.roads, { sale: saleRoad(app) });
+  Object.assign(app.closingService.roads, { order: orderRoad(app), sale: saleRoad(app) });
   app.barcodeHandlers.set("VAK", VakBarcodeHandler);
   const made = Object.entries(services).map(([name, Service]) => [name, new Service(app)]);
   return Object.fromEntries(made);

@@ -3,6 +3,7 @@ import { cors } from "hono/cors";
 import { type Clock, systemClock } from "../../src/platform/clock";
 import { BASE, type Call, type Routes, refusal } from "./calls";
 import { answerKey, integrityFault, isRecordOrList, userOfToken } from "./integrity";
+import { phone } from "./phone";
 import { resources } from "./resources";
 import { ConnectionDropped, Steering } from "./Steering";
 import { type Data, startingData, type User } from "./seed";
@@ -31,6 +32,7 @@ export class BackOffice {
     this.data = startingData(settings);
     this.routes.use(cors({ origin: "*", exposeHeaders: ["Authorization", "Message-Key"] }));
     this.steering.addTo(this.routes);
+    phone(this.routes, this);
     this.routes.use(`${BASE}/*`, this.steering.record, sign, this.steering.disturb, this.check);
     const calls = this.routes.basePath(BASE) as Routes;
     for (const resource of resources) resource(calls, this);

@@ -1,11 +1,13 @@
 import type { Digits } from "../../src/foundation/BaseConfig";
 import type { MailRequest } from "../../src/foundation/MailService";
+import type { Order } from "../../src/order/Order";
 import { ALARM_OFF, ALARM_ON } from "../devices/simulatedSled";
 import { type BookEntry, Books } from "./Books";
 import { customers } from "./customers";
 import { discountRules } from "./discountRules";
 import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
+import type { PhonePayment } from "./phone";
 import { products, styles } from "./products";
 import type { Paper } from "./resources/printers";
 import type { SoldSale } from "./sales";
@@ -61,24 +63,22 @@ export function startingData(ownSettings: Record<string, unknown> = {}) {
       { type: "VOUCHER_OMNI", number: "52998224725", ...account(35) },
     ],
     storeCards: [{ customerId: "C1", cardNumber: "6060110000000017", password: "1234", ...account(1500) }],
-    covenants: [
-      {
-        code: "7",
-        description: "Associação dos Comerciários",
-        paymentCovenant: true,
-        members: [{ cardNumber: "7000000017", userName: "Carla Conveniada", ...account(500) }],
-      },
-      {
-        code: "12",
-        description: "Clube dos Servidores",
-        paymentCovenant: false,
-        members: [{ cardNumber: "1200000012", userName: "Caio Conveniado", ...account(0) }],
-      },
+    storeCredit: [
+      { document: "52998224725", ...account(1500) },
+      { document: "11144477735", ...account(300) },
     ],
+    covenants: covenants(),
     /** The number of each attempt to pay that its provider knows by other signs. */
     attempts: {} as Record<string, string>,
+    /** What customers may pay with on their phones. */
+    wallets: [
+      { walletId: "PIX", name: "Pix" },
+      { walletId: "CARTEIRA", name: "Carteira Exemplo" },
+    ],
+    phone: { payments: [] as PhonePayment[], isInHand: false },
     eventOffers: eventOffers(),
     books: new Books(),
+    orders: [] as Order[],
     sales: [] as SoldSale[],
     printers: [
       { id: "P1", name: "Caixa 1", paperType: "THERMAL_56COLS" as const },
@@ -106,6 +106,37 @@ function account(balance: number): Account {
 /** Can be loaded with 10 to 500 reais. */
 function giftCard(cardNumber: string, balance: number, isActive = true) {
   return { cardNumber, password: "1234", isActive, ...account(balance), loads: [] as BookEntry[] };
+}
+
+/** Two with a member, and enough others for a second page. */
+function covenants() {
+  const member = (login: string, cardNumber: string, userName: string, balance: number) => [
+    { login, cardNumber, userName, password: "1234", ...account(balance) },
+  ];
+  const others = ["Bancários", "Comerciários", "Ferroviários", "Metalúrgicos", "Professores"];
+  return [
+    {
+      code: "7",
+      description: "Associação dos Comerciários",
+      paymentCovenant: true,
+      members: member("1007", "7000000017", "Carla Conveniada", 500),
+    },
+    {
+      code: "12",
+      description: "Clube dos Servidores",
+      paymentCovenant: false,
+      members: member("1012", "1200000012", "Caio Conveniado", 0),
+    },
+    ...[
+      ...others.map((name) => `Sindicato dos ${name}`),
+      ...others.map((name) => `Cooperativa dos ${name}`),
+    ].map((description, place) => ({
+      code: `${place + 20}`,
+      description,
+      paymentCovenant: false,
+      members: [],
+    })),
+  ];
 }
 
 /** Each store has the same stock of every product. */

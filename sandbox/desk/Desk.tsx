@@ -4,6 +4,7 @@ import type { Devices } from "../devices/simulatedDevices";
 import { Codes } from "./Codes";
 import "./desk.css";
 import { Panel } from "./Panel";
+import { Phone } from "./Phone";
 import { drawViewfinder } from "./viewfinder";
 
 const panels = import.meta.glob<ComponentType<Devices>>("./panels/*.tsx", { import: "default", eager: true });
@@ -51,6 +52,7 @@ function Desk({ devices }: { devices: Devices }) {
       <Panel title="Códigos" icon={Barcode}>
         <Codes {...devices} />
       </Panel>
+      <Phone />
       {Object.keys(devices).map((name) => {
         const Panel = panels[`./panels/${name}.tsx`];
         return Panel && <Panel key={name} {...devices} />;

@@ -27,6 +27,7 @@ export async function openHandheld(browser: Platform): Promise<Platform> {
 
   const { device } = devices;
   launchOn(device);
+  device.copy = (text) => browser.device.copy(text);
   onActivity(() => device.emit("activity"));
   onKey((key) => device.press(key));
   browser.device.onResume(() => device.emit("resume"));

@@ -1,6 +1,7 @@
 /** What the shell of a device answers. The files are kept by the browser half of their plugin. */
 const shell: Record<string, Record<string, unknown>> = {
   App: { addListener: "callback", exitApp: {}, getInfo: { version: "1.2.3" } },
+  Clipboard: { write: {} },
   Device: {
     getBatteryInfo: { batteryLevel: 0.1, isCharging: false },
     getId: { identifier: "uuid-1" },

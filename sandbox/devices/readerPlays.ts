@@ -1,11 +1,14 @@
 import { transactionType } from "../../src/eft/transactionType";
 import { storeCard, trackOf } from "./cards";
 import type { ReaderTurn } from "./readerTurn";
+import { standIn } from "./standIn";
 
 const { ACTIVATE_PROVIDED_TERMINAL, CHECK_PHONE_NUMBER, MOBILE_RECHARGE } = transactionType;
 const { PELLOR_BILLING_PAYMENT, SITEF_QR, TRAIL_READ } = transactionType;
 /** The kit's code for a payment that is given back. */
 const REVERSAL = 3;
+/** What the reader tells of it beside what it tells of a card. */
+const wallet = { IdCarteiraDigital: "7", NomeCarteiraDigital: "CARTEIRA EXEMPLO", TipoProduto: "02" };
 
 /** What the reader does untold. The cents of an amount decide: ,51 is refused, and ,52 is never answered. */
 export async function playAlong(turn: ReaderTurn): Promise<void> {
@@ -22,8 +25,7 @@ export async function playAlong(turn: ReaderTurn): Promise<void> {
     case REVERSAL:
       return giveBack(turn);
     case SITEF_QR:
-      await turn.ask({ function: "exibirQRCode", qrCode: "00020126580014br.gov.bcb.pix" });
-      break;
+      return payByPhone(turn);
     default:
       await turn.show("INSIRA O CARTAO");
   }
@@ -34,6 +36,22 @@ export async function playAlong(turn: ReaderTurn): Promise<void> {
   if (reason) return turn.refuse(reason);
   if (isReading) return turn.finish({ Trilha2: trackOf(turn.card) });
   await turn.approve();
+}
+
+/** The customer's wallet pays what the code says. */
+async function payByPhone(turn: ReaderTurn): Promise<void> {
+  const { phone } = turn.reader;
+  const payment = await phone.scan("QR Sitef", turn.cents / 100);
+  await turn.ask({ function: "exibirQRCode", qrCode: standIn(`phone/${payment.id}`) });
+  let state = payment.state;
+  while (state === "open") {
+    await turn.wait(1000);
+    if (await turn.isCancelled()) await phone.answer(payment, "closed");
+    const { payments } = await phone.look();
+    state = payments.find(({ id }) => id === payment.id)?.state ?? "closed";
+  }
+  if (state === "paid") return turn.approve(wallet);
+  turn.refuse(state === "closed" ? "OPERACAO CANCELADA" : "PAGAMENTO RECUSADO");
 }
 
 async function giveBack(turn: ReaderTurn): Promise<void> {

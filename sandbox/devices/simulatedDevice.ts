@@ -11,6 +11,7 @@ export class SimulatedDevice implements Device {
   rooted = false;
   battery: BatteryStatus = { level: 80, charging: false };
   closed = false;
+  copied = "";
   private readonly handlers: { event: string; handler: (value: never) => void }[] = [];
   private keyHandlers: ((key: string) => boolean)[] = [];
 
@@ -37,6 +38,9 @@ export class SimulatedDevice implements Device {
     for (const key of [...code, "Enter"]) this.press(key);
   }
 
+  copy = async (text: string) => {
+    this.copied = text;
+  };
   appVersion = async () => "1.0.0";
   wifiAddress = async () => "192.168.0.17";
   mobileAddress = async () => Promise.reject(new Error("no mobile network"));

@@ -3,6 +3,7 @@ import type { Clock } from "../../src/platform/clock";
 import type { EFTCallbackResponse, Tef, TefOperation } from "../../src/platform/tef";
 import { CardNetwork, type CardPayment } from "./cardNetwork";
 import type { Card } from "./cards";
+import { CustomerPhone } from "./customerPhone";
 import { playAlong, settle } from "./readerPlays";
 import { ReaderTurn } from "./readerTurn";
 
@@ -31,13 +32,16 @@ export class SimulatedReader implements Tef {
   wantsCard = false;
   offered: Card | string | undefined;
   providers = ["Auttar", "Quor", "SoftwareExpress"];
+  readonly phone: CustomerPhone;
   /** What the app has asked for, and what it answered. */
   readonly turns: ReaderTurn[] = [];
 
   constructor(
     readonly clock: Clock,
     private readonly fetch: Fetch,
-  ) {}
+  ) {
+    this.phone = new CustomerPhone(fetch);
+  }
 
   get network(): CardNetwork {
     return new CardNetwork(this.payments, this.clock, this.fetch);

@@ -3,6 +3,7 @@ import type { CartPromotion } from "../discount/CartPromotion";
 import type { UsedCashback } from "../discount/CashbackService";
 import type { Digits } from "../foundation/BaseConfig";
 import type { FinancialDocument } from "../order/FinancialService";
+import type { Order } from "../order/Order";
 import type { CartDiscount } from "./CartDiscount";
 import type { CartItem, LineSource } from "./CartItem";
 import type { SalePayments } from "./SalePayments";
@@ -127,7 +128,8 @@ export interface SaleCart {
   /** Printed with the sale. */
   genericOrderPaymentsFinancialDocuments?: FinancialDocument[];
 
-  currentOrder?: unknown;
+  /** As it was loaded. */
+  currentOrder?: Order;
   orderNumber?: string;
   orderStatus?: string;
   originSystem?: string;

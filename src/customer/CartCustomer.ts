@@ -1,4 +1,5 @@
 import type { Digits } from "../foundation/BaseConfig";
+import type { Covenant } from "../tender/covenant/CovenantService";
 
 export interface CustomerAddress {
   zipCode?: string;
@@ -50,6 +51,8 @@ export interface CartCustomer {
   /** Reais. */
   vouchersBalance?: number;
   coupon?: { couponCode: string; value: number };
+  /** Those that he is a member of, or the one of this sale, by its code alone. */
+  covenants?: (Partial<Covenant> & { covenantCode?: string })[];
 
   /** Store credit that is left to him, in reais; then what of it he may draw in cash. */
   avaliableCredit?: number;
@@ -59,11 +62,16 @@ export interface CartCustomer {
   avaliablePaymentMethods?: string[];
   /** Of his store card, with the code of its authoriser. */
   cardNumber?: string;
+  cardExpirationDate?: string;
   processor?: Digits;
+  /** He has never paid with it. */
+  firstPurchase?: boolean;
   closeBillingDay?: Digits;
   dueDate?: Digits;
   /** He is to be offered payment-protection insurance. */
   offerCustomerInsurance?: boolean;
   /** "INACTIVE" or "NO_DATA": his face is not known; "OFFLINE": nobody can tell. */
   faceBiometryStatus?: string;
+  /** What is known of his face, for the payment methods that want it. */
+  biometrics?: unknown;
 }

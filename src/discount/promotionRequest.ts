@@ -4,7 +4,6 @@ import { CartItem } from "../cart/CartItem";
 import { type SaleInfo, startingQuantity } from "../catalog/SaleInfo";
 import type { Digits } from "../foundation/BaseConfig";
 import type { CurrentPayment } from "../payment/CurrentPayment";
-import { servicesToCome } from "../shell/home/servicesToCome";
 import { PromoEventUtils } from "./PromoEventUtils";
 
 /** A payment that is about to start. */
@@ -105,7 +104,7 @@ interface PromotionCustomer {
 /** Who buys, and the covenant that he belongs to. */
 function customersOf(app: App): PromotionCustomer[] {
   const { customer } = app.cartService.cart;
-  const covenant = servicesToCome(app).covenantChoice?.currentCovenant;
+  const covenant = app.covenantService.currentCovenant;
   const customers: PromotionCustomer[] = [];
   if (customer?.documentType) {
     const { additionalCampaigns, additionalDiscountRules, document, documentType, groupCode } = customer;

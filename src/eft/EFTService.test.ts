@@ -186,3 +186,21 @@ test("a confirmation that the reader refuses fails", async () => {
     "Erro na confirmação da transação TEF",
   );
 });
+
+test("after a restart a card is undone where it was taken, whatever the device was configured with", async () => {
+  const world = await cardSale("Quor");
+  world.app.configService.config.tefserver = {
+    host: "tef.novo",
+    port: 4096,
+    secure: false,
+    provider: "SoftwareExpress",
+  };
+  const paid = run(world);
+  await world.clock.advance(10 * SECOND);
+  await paid;
+  world.restart();
+  await cardSale("Quor", world);
+  await world.clock.advance(SECOND);
+  expect(world.tef.turns.map(({ parameters }) => parameters.IPServidor)).toEqual(["tef.novo"]);
+  expect(histories(world)).toEqual(["authorise,undo"]);
+});

@@ -1,4 +1,6 @@
 import type { App } from "../app";
+import type { Digits } from "../foundation/BaseConfig";
+import type { HttpResponse } from "../foundation/HttpService";
 
 /** A payment at the provider of the customer's wallet. */
 export interface EWalletPayment {
@@ -10,9 +12,96 @@ export interface EWalletPayment {
   discountValue?: number;
 }
 
+export interface EWalletPayRequest {
+  storeNumber: Digits;
+  terminalNumber: Digits;
+  orderId: string;
+  /** Reais. */
+  paymentValue: number;
+  /** How the back office draws the code. */
+  qrOptions: { width: number; height: number; theme: string };
+  walletType: string;
+  /** The one that the customer has chosen. */
+  wallets: EWallet[] | null;
+}
+
+/** What the customer is offered: a QR code, and the payment behind it. */
+export interface EWalletOffer extends Omit<EWalletPayment, "walletType"> {
+  qrImage: { mimeType: string; encoding: string; data: string };
+  remoteTerminalDescription: string;
+  discountId?: string;
+}
+
+/** One that the store takes, with whatever else the back office sends of it. */
+export interface EWallet {
+  walletId: string;
+  name: string;
+}
+
+/** What the customer has paid. */
+export interface EWalletPaymentResult {
+  transactionId?: string;
+  billedPaymentMethod?: string;
+  walletPaymentMethod?: string;
+  walletName?: string;
+  walletDocument?: string;
+  paymentState?: string;
+  paymentDate?: string;
+  billedBankCode?: string;
+  billedBankName?: string;
+  paymentCustomer?: unknown;
+  paymentAuthorizationCode?: string;
+  paymentAuthorizerCNPJ?: string;
+  paymentAuthorizerName?: string;
+  customerPaymentVoucher?: string;
+}
+
+const ANNOUNCED = ["NONE", "IN_PROGRESS"];
+const REFUSED = ["CANCELED", "UNDONE", "ERROR"];
+/** Between two questions about a payment that was only announced, in milliseconds. */
+const PAUSE = 1000;
+
 /** Payments that customers make with the wallet on their own phones. */
 export class EWalletService {
   constructor(private readonly app: App) {}
+
+  /** Makes a QR code to pay by. Nobody is charged yet. */
+  pay(request: EWalletPayRequest): Promise<EWalletOffer> {
+    const needs = ["qrImage", "paymentId"] as const;
+    return this.app.httpService.post("/v1/e-wallet/pay", request, { needs });
+  }
+
+  /** Lasts until the customer has paid. Gives nothing when it was given up; fails when he won't pay. */
+  async waitPayment(
+    payment: { paymentId: string; remoteTerminalDescription: string; walletType: string },
+    givenUp?: AbortSignal,
+  ): Promise<EWalletPaymentResult | undefined> {
+    const { clock } = this.app.platform;
+    while (!givenUp?.aborted) {
+      const answer = await this.askOnce(payment, givenUp);
+      const { paymentState = "" } = answer ?? {};
+      if (REFUSED.includes(paymentState)) throw new Error("O pagamento não foi aceito, realize-o novamente.");
+      if (answer && !ANNOUNCED.includes(paymentState)) return answer;
+      if (answer) await new Promise<void>((goOn) => clock.after(PAUSE, goOn));
+    }
+    return undefined;
+  }
+
+  /** Nothing when there was nothing to tell for as long as the back office or we wait. */
+  private async askOnce(payment: object, signal?: AbortSignal): Promise<EWalletPaymentResult | undefined> {
+    try {
+      return await this.app.httpService.post("/v1/e-wallet/wait-payment", payment, { needs: [], signal });
+    } catch (failure) {
+      const { config, status } = failure as HttpResponse;
+      if (!signal?.aborted && !config?.timedOut && status !== 408) throw failure;
+      return undefined;
+    }
+  }
+
+  /** Those that the store takes. */
+  availableWallets(request: { storeNumber: Digits; walletType: string }): Promise<{ wallets?: EWallet[] }> {
+    return this.app.httpService.post("/v1/e-wallet/available-ewallets", request, { needs: [] });
+  }
 
   /** The payment counts. */
   confirmPayment(payment: EWalletPayment): Promise<void> {
@@ -24,7 +113,12 @@ export class EWalletService {
     return this.tell("undo", payment);
   }
 
-  private async tell(what: "confirm" | "undo", payment: EWalletPayment): Promise<void> {
+  /** Gives a payment back whose sale was made. */
+  cancelPayment(payment: EWalletPayment): Promise<void> {
+    return this.tell("cancel", payment);
+  }
+
+  private async tell(what: "confirm" | "undo" | "cancel", payment: EWalletPayment): Promise<void> {
     await this.app.httpService.post(`/v1/e-wallet/${what}-payment`, payment, { needs: [] });
   }
 }

@@ -131,6 +131,15 @@ test.each<[string, (config: BaseConfig, world: World) => void, string]>([
   expect([payments().length, state()]).toEqual([0, ["undone"]]);
 });
 
+test("a card whose approval can't be read gets its money back, too", async () => {
+  const { read, screen, state } = await payByCard("CREDIT", {}, (_config, { tef }) => {
+    tef.plays.push((turn) => turn.approve({ NomeBandeiraCartao: 5 as never }));
+  });
+  expect(await read()).toEqual(["Não foi possível processar pagamento TEF"]);
+  await expect.poll(screen).toBe("calderine.cart");
+  expect(state()).toEqual(["undone"]);
+});
+
 test.each<[card: { cardNumber?: string } | undefined, texts: string[], next: string, received?: number]>([
   [{ cardNumber: "4000000000000002" }, [], "calderine.paymentresult"],
   [{}, ["Cartão virtual não retornado!"], "calderine.cart"],

@@ -16,15 +16,11 @@ export interface CardPayment extends SalePayment {
 
 /** The sale's record of a card payment, as far as only the payment and the reader's result tell it. */
 export function cardRecord(app: App, payment: CurrentPayment, result: EFTTransactionResult): CardPayment {
-  const { fields } = planFields(app, payment);
   const acquirerName = result.NomeAdquirente || result.NomeRede;
   return {
     ...approvalFields(app, result),
     ...productFields(app, result),
-    ...fields,
-    ...(payment.plan
-      ? { dateTofirstInstalment: fields.dateTofirstInstalment ?? null }
-      : { numberOfInstallments: result.NumeroParcelas }),
+    ...instalmentFields(app, payment, result),
     type: SalePaymentTypes.SALE_TEF_PAYMENT,
     paymentCodeMethod: methodOf(payment),
     paymentFiscalBrandCode: result.CodigoBandeiraSefaz,
@@ -36,6 +32,18 @@ export function cardRecord(app: App, payment: CurrentPayment, result: EFTTransac
     paymentAuthorizerCNPJ: result.CNPJRede,
     paymentDate: localTime(app.platform.clock.now()),
   };
+}
+
+/** Without a plan only the reader knows the instalments. */
+export function instalmentFields(
+  app: App,
+  payment: CurrentPayment,
+  { NumeroParcelas }: EFTTransactionResult,
+) {
+  const { fields } = planFields(app, payment);
+  return payment.plan
+    ? { ...fields, dateTofirstInstalment: fields.dateTofirstInstalment ?? null }
+    : { ...fields, numberOfInstallments: NumeroParcelas };
 }
 
 /** The back office knows both ways of credit by one name. */

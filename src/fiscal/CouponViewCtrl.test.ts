@@ -82,7 +82,7 @@ test("without any document there is only something to read", async () => {
 test.each([
   ["a PDF", {}, true],
   ["a PDF that can't be read", { pdf: "?" }, false],
-  ["none", { pdf: " ", showPdf: false }, false],
+  ["none", { pdf: " " }, false],
 ])("with %s it shows what can be shown, and can be printed", async (_, params, isPdfShown) => {
   const { ctrl, papers } = await open({ ...voucher, ...params });
   void ctrl.listPrinters();

@@ -54,13 +54,9 @@ export class CouponViewCtrl {
 
   doSendMailAction(): void {
     const { email } = this.app.cartService.cart.customer ?? {};
-    const sent = () => {
-      mail.close();
-      void this.nextPage();
-    };
-    const mail = new ReceiptMail(this.app, email ? [email] : [], () => this.request(), {
+    new ReceiptMail(this.app, email ? [email] : [], () => this.request(), {
       addsTyped: true,
-      sent,
+      sent: () => void this.nextPage(),
     });
   }
 

@@ -84,4 +84,6 @@ test("receipts are mailed with the number of the note, and then the next sale is
   await settled();
   await tap(app, "OK");
   expect(popupOf(app).request.message).toBe("Deseja iniciar nova venda?");
+  await tap(app, "OK");
+  await expect.poll(() => [app.cartService.hasItems(), app.popups.layers]).toEqual([false, []]);
 });

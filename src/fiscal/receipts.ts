@@ -38,7 +38,7 @@ export function receipt(
   pdf: string | undefined,
   printContents: PrintContent[],
 ): Receipt {
-  if (!pdf) return { type: "DUMMY", printContents, printed: false };
+  if (!pdf?.trim()) return { type: "DUMMY", printContents, printed: false };
   try {
     const data = Uint8Array.from(atob(pdf), (character) => character.charCodeAt(0));
     return { type: "PDF", base64: pdf, data, printContents, printed: false };

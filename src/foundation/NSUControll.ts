@@ -12,10 +12,12 @@ export interface NsuStorage {
 
 /** Every day begins here, so that its first number is 100. */
 const START = 99;
+const RETRY_MS = 10_000;
 
 /** Numbers the day's sales and transactions. */
 export class NSUControll {
   private storage: NsuStorage = {};
+  private cancelRetry = () => {};
 
   constructor(private readonly app: App) {}
 
@@ -76,8 +78,13 @@ export class NSUControll {
     return Boolean(storage.nsu) && begun.toDateString() === now.toDateString();
   }
 
-  /** Nobody waits: the data source logs a failure, and the next change writes everything again. */
+  /** Nobody waits. When it fails it is tried again: after a restart, numbers that are not on the device come twice. */
   private write(): void {
-    this.app.dataSourceManager.updateNSUStorage().catch(() => {});
+    const { dataSourceManager, platform } = this.app;
+    this.cancelRetry();
+    dataSourceManager.updateNSUStorage().catch(() => {
+      this.cancelRetry();
+      this.cancelRetry = platform.clock.after(RETRY_MS, () => this.write());
+    });
   }
 }

@@ -42,3 +42,10 @@ export function mayHaveHappened(failure: unknown): boolean {
     status < 400 || GATEWAY_GAVE_UP.includes(status) || field(field(failure, "config"), "resent") === true
   );
 }
+
+/** The back office has read what was asked of it, and won't do it. */
+export function isRefusal(failure: unknown): boolean {
+  const status = Number(field(failure, "status"));
+  // 401: it only did not know who asked.
+  return status >= 400 && status < 500 && status !== 401 && !mayHaveHappened(failure);
+}

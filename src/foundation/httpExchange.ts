@@ -17,6 +17,7 @@ export async function exchange(app: App, request: HttpRequest, wire: WireRequest
     abort.abort();
   };
   const stopTimer = request.timeout ? clock.after(request.timeout, timeUp) : () => {};
+  request.signal?.addEventListener("abort", () => abort.abort());
 
   for (let retryCount = 0; ; retryCount++) {
     const result = await http.send(wire, abort.signal);

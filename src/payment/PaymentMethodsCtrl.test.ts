@@ -51,10 +51,11 @@ test.each<[string, Partial<Business>, string[], customer?: CartCustomer]>([
 });
 
 test("a method is offered once its screen is there", async () => {
-  const { menu } = await openMenu({
-    available_payment_methods: ["SITEF_PAYMENT_LINK", "VAK_PAY", "CASH", "VOUCHER_HALVIX"],
-  });
-  expect(menu.activeMethods.map(({ id }) => id)).toEqual(["CASH"]);
+  const world = await openMenu({ available_payment_methods: ["SITEF_QR", "CASH"] });
+  const isBuilt = vi.spyOn(world.app.screens, "isBuilt");
+  isBuilt.mockImplementation((screen) => screen !== "calderine.sitefqrpayment");
+  const { activeMethods } = await reopenMenu(world);
+  expect(activeMethods.map(({ id }) => id)).toEqual(["CASH"]);
 });
 
 test("only cash can be more than what is due, and nothing is paid with nothing", async () => {

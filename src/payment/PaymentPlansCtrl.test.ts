@@ -82,9 +82,11 @@ test("the plan chosen goes with the payment, which is for what the plan leaves o
   if (!withDownPayment) throw new Error("no second event");
   await ctrl.selectPaymentEvent(withDownPayment);
   const plan = withDownPayment.paymentPlans?.[0] as PaymentPlan;
+  const chooseAnother = () => ctrl.selectPaymentPlan(withDownPayment.paymentPlans?.[1] as PaymentPlan);
   void ctrl.selectPaymentPlan(plan);
-  void ctrl.selectPaymentPlan(withDownPayment.paymentPlans?.[1] as PaymentPlan);
+  void chooseAnother();
   await settled();
+  void chooseAnother();
   expect([screen(), app.screens.canGoBack]).toEqual([NEXT, false]);
   const { currentPayment } = app.paymentService;
   expect(currentPayment).toMatchObject({ paymentValue: 480, event: { code: 6 } });

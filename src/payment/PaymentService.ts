@@ -13,7 +13,7 @@ import * as methodCodes from "./methodCodes";
 import { PaymentAsking, type PaymentRequest, type Received } from "./PaymentAsking";
 import { search } from "./planSearch";
 import { type SalePayment, SalePaymentTypes } from "./SalePayment";
-import { isOfOrder, undoNotice } from "./undoNotice";
+import { isLasting, undoNotice } from "./undoNotice";
 
 type ObservedEvent = "onPaymentComplete";
 
@@ -222,9 +222,6 @@ export class PaymentService {
     const { alertService, busy, cartService, closingService, paymentDiscounts, paymentProcessor } = this.app;
     const { salePayments, confirmedPayments } = cartService.cart;
     const isMade = confirmedPayments || closingService.owns(nsu);
-    const received = sum(this.payments.filter(({ broughtByOrder }) => !broughtByOrder));
-    const notice = undoNotice(nsu, received, salePayments);
-    const isTold = alerting && !isMade && salePayments.some((payment) => !isOfOrder(payment));
     this.asking.stop();
     if (!isMade) {
       // A payment that began meanwhile would be forgotten with them.
@@ -233,6 +230,12 @@ export class PaymentService {
         await this.attempt(() => paymentDiscounts.giveUp());
       });
     }
+    // Only now: a second call finds nothing left to tell.
+    const givenBack = this.payments.filter(
+      ({ broughtByOrder, paymentMethod }) => !broughtByOrder && !isLasting(paymentMethod),
+    );
+    const isTold = alerting && !isMade && givenBack.length > 0;
+    const notice = undoNotice(nsu, sum(givenBack), salePayments);
     this.clearPayments();
     if (isTold) await alertService.alert("Aviso!", notice);
   }

@@ -37,8 +37,15 @@ export interface SalePayment {
   paymentAuthorizationNSU?: Digits;
   paymentAuthorizationCode?: string;
   voucherNumber?: string;
+  /** The payment link through which it was made. */
+  paymentGroupId?: string;
   /** "ORDER": it came with an order that was loaded into the sale. */
   paymentOrigin?: { type?: string };
   /** Of an order's payment: "CONFIRMED" when that is done already. */
   paymentState?: string;
+}
+
+/** The same with what only the back office reads of its kind. */
+export interface DetailedPayment extends SalePayment {
+  [field: string]: unknown;
 }

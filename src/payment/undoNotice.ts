@@ -17,3 +17,8 @@ export function undoNotice(nsu: Digits, value: number, payments: readonly SalePa
 export function isOfOrder({ paymentOrigin, paymentState }: SalePayment): boolean {
   return paymentOrigin?.type === "ORDER" && paymentState === "CONFIRMED";
 }
+
+/** What was paid so is between the customer and the store: nobody gives it back from here. */
+export function isLasting(paymentMethod: string | undefined): boolean {
+  return paymentMethod === "INSTALLMENT_PLAN" || paymentMethod === "VOUCHER_ASSURANT";
+}

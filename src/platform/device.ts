@@ -9,6 +9,8 @@ export interface Device {
   /** Where the app's folders live: external storage root on Android, documents folder elsewhere. */
   readonly rootFilePath?: string | undefined;
 
+  /** Where the operator can paste it. */
+  copy(text: string): Promise<void>;
   appVersion(): Promise<string>;
   wifiAddress(): Promise<string>;
   mobileAddress(): Promise<string>;

@@ -44,7 +44,7 @@ interface WithOwnWayBack {
  * The frame around every screen of a signed-in operator: the bar, the side menu, and the footer with the sale's
  * total. It lives from his first screen until the sign-in opens again.
  *
- * Neither a new sale nor a sign-out undoes payments: that the menu stays shut while one is made keeps the money safe.
+ * A new sale undoes no payments: that the menu stays shut while one is made keeps the money safe.
  */
 export class HomeCtrl {
   /** What the badge of the cart shows. */

@@ -146,10 +146,12 @@ export class UserService {
     for (const layer of open) if (layer.kind !== "busy") layer.close();
   }
 
-  /** Forgets the operator on this device only. */
+  /** Forgets the operator on this device only. What his sale has received goes back: nobody can go on with it. */
   logoutUser(): void {
+    const { paymentService, platform } = this.app;
     this.currentUser = {};
-    void this.app.platform.store.remove("id_token");
+    void platform.store.remove("id_token");
+    if (paymentService?.isInParcialPayment()) void paymentService.cancel(true);
   }
 
   /** Whether the operator may do it alone. Where nobody may authorise himself, never. */

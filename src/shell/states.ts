@@ -91,13 +91,13 @@ calderine.voucherpaymentsearchoptions    voucherpaymentsearchoptions     Voucher
 calderine.voucherpaymentsearchoptionsv3  voucherpaymentsearchoptionsv3   VoucherPaymentSearchOptionsCtrl  CM  customer paymentValue voucherType
 calderine.voucherbarcodepayment          voucherbarcodepayment           VoucherBarcodePaymentCtrl        CM  paymentValue voucherType isPasswordRequired
 calderine.covenant                       covenant                        covenantCtrl                     -
-calderine.covenanttypesidentification    -                               -                                -
+calderine.covenanttypesidentification    covenanttypesidentification     covenanttypesidentificationCtrl  -
 calderine.covenantidentification         covenantidentification          covenantidentificationCtrl       -   covenant
 calderine.covenantpassword               covenantpassword                covenantpasswordCtrl             -   covenant
 calderine.covenantpayment                payment/covenantpayment         CovenantPaymentCtrl              EC
 calderine.privatelabelpayment            privatelabelpayment             PrivateLabelPaymentCtrl          EC
 calderine.privatelabelpaymentv1          privatelabelpayment             PrivateLabelPaymentV1Ctrl        EC
-calderine.privatelabelbiopayment         payment/privatelabelbiopayment  PrivateLabelPaymentV1Ctrl        EC
+calderine.privatelabelbiopayment         payment/privatelabelbiopayment  PrivateLabelBioPaymentCtrl       EC
 calderine.cardnumbersearch               cardnumbersearch                cardNumberSearchCtrl             -
 
 # Sale completion and reprint

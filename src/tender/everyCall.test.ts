@@ -7,14 +7,17 @@ import type { GiftCardPaymentCtrl } from "./giftcard/GiftCardPaymentCtrl";
 // Loaded beforehand: the clock of the test does not wait for them.
 import "../fiscal/PaymentresultCtrl";
 import "../payment/PaymentMethodsCtrl";
+import "../eft/EWalletPaymentCtrl";
+import "../eft/SitefQRPaymentCtrl";
 import "./giftcard/GiftCardPaymentCtrl";
+import "./link/PaymentLinkCtrl";
 
 /** A sale as far as the screen that takes its payment. */
 async function open<Ctrl>(
   { app }: World,
   unitValue: number,
   screen: ScreenName,
-  { method, ...params }: { method?: string } = {},
+  { method, ...params }: { method?: string; [param: string]: unknown } = {},
 ): Promise<Ctrl> {
   app.cartService.addItem(product({ unitValue }));
   if (method) app.paymentService.start(method, unitValue);
@@ -28,6 +31,16 @@ const ways: Record<string, (world: World) => unknown> = {
     const ctrl = await open<GiftCardPaymentCtrl>(world, 150, screen, { method: "GIFT_CARD" });
     Object.assign(ctrl.auth, { cardNumber: "700100000000000000016", cardPassword: "1234" });
     await ctrl.payTyped();
+  },
+  "the card reader's QR code": (world) => open(world, 50, "calderine.sitefqrpayment", { method: "SITEF_QR" }),
+  "a wallet": (world) =>
+    open(world, 50, "calderine.e-wallet-payment", { paymentValue: 50, paymentMethod: { id: "QR_QUOR" } }),
+  "a link"(world) {
+    const { cartService } = world.app;
+    const [customer] = world.backOffice.data.customers;
+    cartService.changeCustomer(customer);
+    cartService.cart.paymentLinkSettings.messageReceiverCustomer = { phoneNumber: "11987654321" };
+    return open(world, 50, "calderine.paymentlink", { method: "PAYMENT_LINK" });
   },
 };
 

@@ -11,42 +11,45 @@ export default function PaymentResult({ ctrl }: { ctrl: PaymentresultCtrl }) {
   const { app, business, documents, isReady, selected, shown } = ctrl;
   const { printing_enabled, send_mail_enabled } = business;
   const footer = (
-    <div class="floats">
-      <ButtonFloat
-        icon={Printer}
-        label="Imprimir"
-        visible={printing_enabled}
-        disabled={!isReady || !selected}
-        onClick={() => ctrl.onPrintDocument()}
-      />
-      <ButtonFloat
-        icon={RefreshCw}
-        label="Nova venda"
-        disabled={!isReady}
-        onClick={() => ctrl.doNewOrderAction()}
-      />
-      <ButtonFloat
-        icon={Mail}
-        label="Enviar por e-mail"
-        visible={send_mail_enabled}
-        disabled={!isReady}
-        onClick={() => ctrl.doSendMailAction()}
-      />
-    </div>
+    <>
+      {documents.length > 1 && (
+        <DocumentSlides
+          app={app}
+          documents={documents}
+          selected={selected}
+          onClick={(document) => ctrl.onDocumentClick(document)}
+          onHold={(document) => ctrl.onDocumentHold(document)}
+        />
+      )}
+      <div class="floats">
+        <ButtonFloat
+          icon={Printer}
+          label="Imprimir"
+          visible={printing_enabled}
+          disabled={!isReady || !selected}
+          onClick={() => ctrl.onPrintDocument()}
+        />
+        <ButtonFloat
+          icon={RefreshCw}
+          label="Nova venda"
+          disabled={!isReady}
+          onClick={() => ctrl.doNewOrderAction()}
+        />
+        <ButtonFloat
+          icon={Mail}
+          label="Enviar por e-mail"
+          visible={send_mail_enabled}
+          disabled={!isReady}
+          onClick={() => ctrl.doSendMailAction()}
+        />
+      </div>
+    </>
   );
   return (
     <Screen title={APP_NAME_DESC} footer={footer}>
       <div class="receipt">
         {shown ? <Pdf app={app} pdf={shown} fullscreen /> : <ReceiptText size={96} />}
       </div>
-      {documents.length > 1 && (
-        <DocumentSlides
-          app={app}
-          documents={documents}
-          onClick={(document) => ctrl.onDocumentClick(document)}
-          onHold={(document) => ctrl.onDocumentHold(document)}
-        />
-      )}
     </Screen>
   );
 }

@@ -13,6 +13,7 @@ export interface SlideDocument {
 interface Props<D extends SlideDocument> {
   app: App;
   documents: D[];
+  selected?: D | undefined;
   perPage?: number;
   onClick(document: D): void;
   /** A long press, which browsers report as the call for a context menu. */
@@ -22,7 +23,7 @@ interface Props<D extends SlideDocument> {
 
 /** A strip of document cards, some of them to a page. */
 export function DocumentSlides<D extends SlideDocument>(props: Props<D>) {
-  const { app, documents, perPage = 2, onClick, onHold, newOrderClick } = props;
+  const { app, documents, selected, perPage = 2, onClick, onHold, newOrderClick } = props;
   return (
     <ul class="strip slides">
       {documents.map((document) => (
@@ -30,6 +31,7 @@ export function DocumentSlides<D extends SlideDocument>(props: Props<D>) {
           <button
             type="button"
             aria-label={document.type === "NEW_ORDER" ? "Nova venda" : "Documento"}
+            aria-pressed={document === selected}
             onClick={() => (document.type === "NEW_ORDER" ? newOrderClick?.() : onClick(document))}
             onContextMenu={(event) => {
               event.preventDefault();

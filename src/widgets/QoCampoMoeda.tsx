@@ -24,6 +24,8 @@ export function QoCampoMoeda({
   replaced = false,
   ...rules
 }: Props) {
+  // Keys come faster than the screen is drawn.
+  let keyed = model;
   return (
     <label>
       {label}
@@ -37,9 +39,10 @@ export function QoCampoMoeda({
         onKeyDown={({ key, currentTarget }) => replaced && key === "Enter" && currentTarget.blur()}
         onBeforeInput={refuseScans}
         onInput={({ currentTarget: field }) => {
-          const amount = keyedMoney(field.value, model, rules);
+          const amount = keyedMoney(field.value, keyed, rules);
           field.value = formatMoney(amount ?? 0, rules);
-          if (typeof amount === "number" && amount !== model) onModel?.(amount);
+          if (typeof amount === "number" && amount !== keyed) onModel?.(amount);
+          keyed = amount;
         }}
       />
     </label>

@@ -30,6 +30,7 @@ export class ReceiptMail {
   ) {
     this.entry = new EmailEntry(app);
     this.window = app.popups.slideUp("views/receiptmail", this);
+    app.screens.current?.visit.onEnd(() => this.close());
   }
 
   get canSend(): boolean {

@@ -4,4 +4,6 @@ declare module "qrcode" {
     text: string,
     options: { errorCorrectionLevel: "H"; width: number; margin: number },
   ): Promise<string>;
+  /** 1 is dark; line after line. */
+  export function create(text: string): { modules: { size: number; data: Uint8Array } };
 }

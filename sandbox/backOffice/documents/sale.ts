@@ -1,5 +1,6 @@
 import type { SaleCart } from "../../../src/cart/SaleCart";
 import { applyCnpjMask, applyCpfMask } from "../../../src/foundation/documents";
+import { allMethods } from "../../../src/payment/menu/methods";
 import { getPaymentDescription } from "../../../src/payment/methodCodes";
 import type { BackOffice } from "../BackOffice";
 import { sameNumber } from "../calls";
@@ -82,7 +83,12 @@ function writePayments(paper: PaperText, sale: SaleCart): void {
   if (sale.totalDiscount) paper.pair("Descontos", amount(-sale.totalDiscount));
   paper.pair("Valor total R$", amount(sale.totalValue));
   for (const { paymentCodeMethod = "", paymentValue } of sale.salePayments)
-    paper.pair(getPaymentDescription(paymentCodeMethod), amount(Number(paymentValue)));
+    paper.pair(nameOf(paymentCodeMethod), amount(Number(paymentValue)));
+}
+
+/** Methods that stores may offer have names, also where they have no code. */
+function nameOf(method: string): string {
+  return allMethods.find(({ id }) => id === method)?.description ?? getPaymentDescription(method);
 }
 
 function writeAuthorisation(paper: PaperText, sold: SoldSale): void {

@@ -14,8 +14,9 @@ import { giftCards } from "./giftCards";
 import { insurance } from "./insurance";
 import { loyalty } from "./loyalty";
 import { messages } from "./messages";
+import { orders } from "./orders";
+import { paymentLinks } from "./paymentLinks";
 import { paymentPlans } from "./paymentPlans";
-import { phonePayments } from "./phonePayments";
 import { prescriptions } from "./prescriptions";
 import { printers } from "./printers";
 import { products } from "./products";
@@ -25,8 +26,10 @@ import { session } from "./session";
 import { showcase } from "./showcase";
 import { stock } from "./stock";
 import { storeCards } from "./storeCards";
+import { storeCredit } from "./storeCredit";
 import { users } from "./users";
 import { vouchers } from "./vouchers";
+import { wallets } from "./wallets";
 
 /** Everything that the back office offers. */
 export const resources: Resource[] = [
@@ -45,8 +48,9 @@ export const resources: Resource[] = [
   insurance,
   loyalty,
   messages,
+  orders,
+  paymentLinks,
   paymentPlans,
-  phonePayments,
   prescriptions,
   printers,
   products,
@@ -56,6 +60,8 @@ export const resources: Resource[] = [
   showcase,
   stock,
   storeCards,
+  storeCredit,
   users,
   vouchers,
+  wallets,
 ];

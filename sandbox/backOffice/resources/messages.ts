@@ -1,18 +1,22 @@
 import type { BackOffice } from "../BackOffice";
 import { type Call, type Routes, refusal } from "../calls";
+import { receiveMessage } from "../phone";
 
 /** Messages to customers. They go nowhere: the e-mails are kept, and the journal has the others. */
 export function messages(routes: Routes, office: BackOffice): void {
   routes.post("/v1/email/send", (call) => {
     if (!call.var.body.destinations?.length) return refusal(call, 400, "E-mail sem destinatário.");
     office.data.mails.push(call.var.body);
+    receiveMessage(office, call.var.body.bodyData?.text ?? "");
     return call.json({});
   });
 
-  const toPhone = (call: Call) =>
-    /^55\d{10,11}$/.test(call.var.body.to)
-      ? call.json({})
-      : refusal(call, 400, `Número de telefone inválido: ${call.var.body.to}`);
+  const toPhone = (call: Call) => {
+    const { contents, to } = call.var.body;
+    if (!/^55\d{10,11}$/.test(to)) return refusal(call, 400, `Número de telefone inválido: ${to}`);
+    receiveMessage(office, contents[0].text ?? "");
+    return call.json({});
+  };
   routes.post("/v1/messaging/sms", toPhone);
   routes.post("/v1/messaging/whatsapp", toPhone);
 

@@ -61,7 +61,7 @@ export function answerOf(
 }
 
 /** For searches that don't care for accents and capitals. */
-function plain(text: string): string {
+export function plain(text: string): string {
   return text
     .normalize("NFD")
     .replace(/\p{Diacritic}/gu, "")

@@ -1,7 +1,11 @@
+import type { SaleCart } from "../../../src/cart/SaleCart";
+import type { DetailedPayment } from "../../../src/payment/SalePayment";
 import type { BackOffice } from "../BackOffice";
+import type { BookEntry } from "../Books";
 import { type Routes, refusal } from "../calls";
 import { withPdf } from "../documents/printable";
 import { authorisationOf, exchangeReceiptOf, receiptOf } from "../documents/sale";
+import { orderOfSale } from "../orders";
 import { enterSale, findSale } from "../sales";
 import { useOfCashback } from "./loyalty";
 
@@ -31,10 +35,24 @@ export function sales(routes: Routes, office: BackOffice): void {
     const sold = findSale(office, storeInfo.storeNumber, terminal, nsu);
     if (!sold) return refusal(call, 404, "Venda não encontrada.");
     sold.state = "confirmed";
-    const cashback = useOfCashback(office, sold.sale.usedCashback?.saleId);
-    if (cashback) office.data.books.write("confirm", cashback.provider, cashback.id);
+    for (const { id, provider } of openWith(office, sold.sale))
+      office.data.books.write("confirm", provider, id);
+    // What its link was to pay is paid.
+    const order = orderOfSale(office, storeInfo.storeNumber, terminal, nsu);
+    if (order) order.status = "CANCELED";
     return call.json({});
   });
 
   routes.post("/v1/discountcoupon/confirmation/", (call) => call.json({}));
+}
+
+/** What only the sale itself tells of: it counts with it. */
+function openWith(office: BackOffice, { insuranceData, salePayments, usedCashback }: SaleCart): BookEntry[] {
+  const payments: DetailedPayment[] = salePayments.map((payment) => ({ ...payment }));
+  const contracts = payments.filter(({ type }) => type === "SaleInstallmentPlanPayment");
+  const numbers = contracts.map(({ contractNumber }) => `storecredit ${contractNumber}`);
+  for (const { paymentGroupId } of payments) numbers.push(`paymentlink ${paymentGroupId}`);
+  numbers.push(`TAVO ${insuranceData.authorizationNumber}`);
+  const open = office.data.books.entries.filter(({ id, provider }) => numbers.includes(`${provider} ${id}`));
+  return [useOfCashback(office, usedCashback?.saleId) ?? [], open].flat();
 }

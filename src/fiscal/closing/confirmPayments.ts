@@ -6,9 +6,9 @@ const QUESTION = "Falha ao confirmar pagamentos, deseja tentar novamente?";
 
 /**
  * Every provider hears that its payment counts. Once one of them has agreed, or may have, no payment goes back: the
- * operator can only try again, and after that the queue goes on telling them by itself.
+ * operator can only try again, and after that the queue goes on telling them by itself. `leave`: he gives up instead.
  */
-export function confirmPayments(app: App): ClosingStep<never> {
+export function confirmPayments(app: App, leave = () => backToCart(app)): ClosingStep<never> {
   return {
     repeatable: true,
 
@@ -21,7 +21,7 @@ export function confirmPayments(app: App): ClosingStep<never> {
     async failed(session, closing, failure) {
       const { alertService, paymentProcessor } = app;
       const canUndo = !closing._isResumed && failure instanceof ConfirmFailure && failure.canUndo;
-      if (canUndo) return (await session.here(alertService.confirm(QUESTION, 0))) ? "again" : backToCart(app);
+      if (canUndo) return (await session.here(alertService.confirm(QUESTION, 0))) ? "again" : leave();
       if (closing._isLastTry) {
         await paymentProcessor.confirmLater(closing.nsu);
         return "goOn";

@@ -66,7 +66,7 @@ test.each<[id: string, business: Partial<Business>, screen: string, params: obje
     {},
   ],
   ["INSTALLMENT_PLAN", {}, "paymentplans", { paymentState: "calderine.installment-plan-payment" }, {}],
-  ["QR_QUOR", {}, "e-wallet-payment", { paymentValue: 60, paymentMethod: { id: "QR_QUOR" } }],
+  ["QR_QUOR", {}, "e-wallet-payment", { paymentValue: 60, paymentMethod: { id: "QR_QUOR" } }, {}],
   [
     "QR_QUOR",
     { e_wallet_qr_quor_options: { PIX: "1" } },
@@ -194,8 +194,8 @@ test.each<[what: string, answer: object | undefined, received: number, screen: s
   "a covenant with %s pays no more than its member's credit",
   async (_what, answer, received, expected, told) => {
     const { app, chooseAndRead, screen } = await open();
-    const currentCovenant = { code: "77", paymentCovenant: true, covenantAuth: { availableCredit: 50 } };
-    Object.assign(app, { covenantChoice: { currentCovenant } });
+    const covenantAuth = { availableCredit: 50 };
+    app.covenantService.currentCovenant = { code: "77", paymentCovenant: true, covenantAuth };
     app.paymentService.search = () => (answer ? Promise.resolve(answer) : Promise.reject());
     if (received) receive(app, received);
     await chooseAndRead("COVENANT", 60);

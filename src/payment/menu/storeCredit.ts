@@ -1,6 +1,5 @@
 import type { CartCustomer } from "../../customer/CartCustomer";
 import { MathUtils } from "../../foundation/MathUtils";
-import { servicesToCome } from "../../shell/home/servicesToCome";
 import type { ScreenName } from "../../shell/states";
 import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 import { begin } from "./handlers";
@@ -25,12 +24,11 @@ async function askForCredit(
   { app, visit }: PaymentMethodsCtrl,
   { document, documentType }: CartCustomer,
 ): Promise<number | undefined> {
-  const { alertService, busy } = app;
-  const { installmentPlanService } = servicesToCome(app);
+  const { alertService, busy, installmentPlanService } = app;
   const request = { identificationType: documentType, identification: document };
-  const ask = async () => installmentPlanService?.searchAvailableCredit(request);
+  const ask = installmentPlanService.searchAvailableCredit(request);
   try {
-    return (await visit.here(busy.during("Consultando limite...", ask)))?.availableCredit;
+    return (await visit.here(busy.during("Consultando limite...", ask))).availableCredit;
   } catch (failure) {
     alertService.restError(failure, "Falha ao consultar limite");
   }

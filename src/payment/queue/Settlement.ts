@@ -52,6 +52,8 @@ export class Settlement {
   async undo(entry: PaymentQueueEntry): Promise<void> {
     entry.status = status.MUST_UNDO;
     await this.queue.save();
+    // Another call may have been under way for it.
+    if (!this.queue.entries.includes(entry)) return;
     const undone = this.tell(entry, "undo").then(() => this.queue.remove(entry));
     await inTime(this.app.platform.clock, ANSWER_LIMIT, undone);
   }
@@ -137,7 +139,11 @@ export class Settlement {
   private async tellOperator(entry: PaymentQueueEntry): Promise<void> {
     const { logService, popups } = this.app;
     const name = this.kinds[entry.type]?.name ?? "cartão";
-    const message = `Uma operação com ${name} de ${formatMoney(entry.value)} foi interrompida. Confira com a operadora se ela foi aprovada.`;
+    const advice =
+      entry.data.confirm === undefined
+        ? "Confira com a operadora se ela foi aprovada."
+        : "Ela já estava aprovada: peça o cancelamento à operadora.";
+    const message = `Uma operação com ${name} de ${formatMoney(entry.value)} foi interrompida. ${advice}`;
     logService.warn(message);
     this.told.add(entry);
     // Closed from outside, it was not read.

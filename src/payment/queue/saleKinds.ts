@@ -142,6 +142,17 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
       },
     },
 
+    /** What a customer owes the store, which nobody can undo from here. It is approved when it has a date. */
+    STORE_CREDIT: {
+      unique: false,
+      priority: -1,
+      name: "crediário",
+      recordTypes: ["STORE_CREDIT"],
+      data: ({ paymentDate }: PendingPayment & { paymentDate?: string }) => ({ confirm: paymentDate }),
+      confirm: async () => {},
+      undo: async () => {},
+    },
+
     /** The insurance of a payment's instalments, which the sale itself tells of. */
     INSURANCE: {
       unique: false,

@@ -30,6 +30,8 @@ export async function browserPlatform(): Promise<Platform> {
 const browserDevice: Device = {
   onDevice: false,
   platform: "browser",
+  // Missing on a page that did not come over a safe line.
+  copy: async (text) => navigator.clipboard.writeText(text),
   appVersion: () => Promise.reject(new Error("Not on a device")),
   wifiAddress: () => Promise.reject(new Error("Not on a device")),
   mobileAddress: () => Promise.reject(new Error("Not on a device")),

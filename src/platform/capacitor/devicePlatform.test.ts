@@ -24,6 +24,8 @@ test("the app starts on a device's plugins, and finds again what it kept there",
       hasAll: { names: expect.arrayContaining(["CAMERA", "BLUETOOTH_CONNECT"]) },
       watch: { id: 1, event: "DELETE", path: "/storage/emulated/0/Quor/NervaTolmo/bin" },
     });
+  await app.platform.device.copy("https://pagar/1");
+  expect(asked.write).toEqual({ string: "https://pagar/1" });
   await configureTerminal(app, "http://retaguarda:8080");
 
   const restarted = await start();

@@ -1,4 +1,5 @@
 import { App } from "@capacitor/app";
+import { Clipboard } from "@capacitor/clipboard";
 import { Device as Info } from "@capacitor/device";
 import { Directory, Filesystem } from "@capacitor/filesystem";
 import { Keyboard } from "@capacitor/keyboard";
@@ -42,6 +43,7 @@ export async function devicePlatform(): Promise<Platform> {
     osVersion: info.osVersion,
     rootFilePath: root,
 
+    copy: (string) => Clipboard.write({ string }),
     appVersion: async () => (await App.getInfo()).version,
     wifiAddress: async () => (await networkAddress.wifi()).address,
     mobileAddress: async () => (await networkAddress.mobile()).address,

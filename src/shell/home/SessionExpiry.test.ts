@@ -44,8 +44,7 @@ test("an operator who stays away is signed out once, whatever stood open", async
 
 test("neither the card reader nor a payment can keep the session open", async () => {
   app.eftService.finalizeTransaction = () => Promise.reject(new Error("Nenhum provedor TEF configurado"));
-  const paymentService = { cancel: () => Promise.reject(new Error("disk full")) };
-  Object.assign(app, { paymentService });
+  app.paymentService.cancel = () => Promise.reject(new Error("disk full"));
   await disturb(world, { path: "/signout", status: 500 });
   await world.clock.advance(AWAY);
   await expectSignedOut();
@@ -53,8 +52,7 @@ test("neither the card reader nor a payment can keep the session open", async ()
 
 test("payments are given back, and the operator reads so, before he is signed out", async () => {
   let tell = () => {};
-  const cancel = () => new Promise<void>((resolve) => (tell = resolve));
-  Object.assign(app, { paymentService: { cancel } });
+  app.paymentService.cancel = () => new Promise<void>((resolve) => (tell = resolve));
   await world.clock.advance(AWAY);
   expect(app.userService.isAuthenticated()).toBe(true);
   tell();

@@ -1,6 +1,5 @@
 import type { HomeCtrl } from "../HomeCtrl";
 import type { ScreenName } from "../states";
-import { servicesToCome } from "./servicesToCome";
 
 export const NEW_ORDER = "Nova Venda";
 
@@ -11,8 +10,7 @@ export interface MenuEntry {
 
 /** The entries of the side menu that this terminal offers, in their order. */
 export function menuEntries(home: HomeCtrl): MenuEntry[] {
-  const { configService, customerService, fields, platform, screens } = home.app;
-  const { covenantChoice } = servicesToCome(home.app);
+  const { configService, covenantService, customerService, fields, platform, screens } = home.app;
   const { business } = configService.config;
 
   const entries: MenuEntry[] = [];
@@ -37,8 +35,8 @@ export function menuEntries(home: HomeCtrl): MenuEntry[] {
   add("Consultar Produtos", true, "calderine.productsearch");
   add("Cartão de Presente", fields.gifcardRechargeEnabled, "calderine.giftcardmenu");
   add("Carrinho", true, "calderine.cart");
-  add("Convênio", fields.covenantEnable && covenantChoice, "calderine.covenant", () =>
-    covenantChoice?.checkAvoidCovenantMenu(),
+  add("Convênio", fields.covenantEnable, "calderine.covenant", () =>
+    covenantService.checkAvoidCovenantMenu(),
   );
   add("Receitas", fields.prescriptionEnable, "calderine.prescriptions");
   add("Operações", fields.operations, "calderine.operations");

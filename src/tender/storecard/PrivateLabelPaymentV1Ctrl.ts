@@ -43,21 +43,25 @@ export class PrivateLabelPaymentV1Ctrl extends PasswordPayment<PaymentAuthResult
     return {
       pending: { type: PRIVATE_LABEL, paymentValue: payment.paymentValue, paymentProvider },
       plan: planFields(app, payment).plan,
-      ask: (_givenUp, learn) => this.authorise(paymentAuthRequest(app, payment, { password }), learn),
+      ask: (givenUp, learn) => this.authorise(paymentAuthRequest(app, payment, { password }), givenUp, learn),
       record: ({ paymentAuthorizationCode, paymentAuthorizationNSU }) =>
         storeCardRecord(app, payment, paymentAuthorizationNSU, { paymentAuthorizationCode, paymentProvider }),
     };
   }
 
   /** Gives nothing when the customer does not wait for the provider's decision: it is then undone. */
-  private async authorise(request: PaymentAuthRequest, learn: Learn): Promise<PaymentAuthResult | undefined> {
+  private async authorise(
+    request: PaymentAuthRequest,
+    givenUp: AbortSignal,
+    learn: Learn,
+  ): Promise<PaymentAuthResult | undefined> {
     const { busy, privateLabelService } = this.app;
     const ask = (question: Promise<PaymentAuthResult>) => busy.during("Autorizando pagamento", question);
     let answer = await ask(privateLabelService.authorizePayment(request));
     const { paymentAuthorizationCode } = answer;
     while (answer.authStatus === "PENDING_AUTHORIZATION") {
       await learn({ paymentAuthorizationCode });
-      if (!(await this.waitsOn(answer))) return undefined;
+      if (givenUp.aborted || !(await this.waitsOn(answer))) return undefined;
       answer = await ask(privateLabelService.paymentStatus(paymentAuthorizationCode));
     }
     this.message = answer.message;

@@ -15,6 +15,7 @@ export function CartCustomer({ ctrl, unknown }: Props) {
   const { giftcard_service_provider, promo_voucher_balance_enabled, promo_voucher_label } = ctrl.business;
   const [loyalty] = customer?.loyaltyPrograms ?? [];
   const voucher = giftcard_service_provider === "PROMO" ? promo_voucher_label[0] : "Voucher";
+  const { currentCovenant: covenant } = ctrl.app.covenantService;
   const balance = promo_voucher_balance_enabled === true ? customer?.vouchersBalance : undefined;
   return (
     <>
@@ -39,6 +40,20 @@ export function CartCustomer({ ctrl, unknown }: Props) {
               Adicionar Cupom
             </button>
           )}
+        </div>
+      )}
+      {covenant && (
+        <div class="cart-customer">
+          <details>
+            <summary>Convênio: {covenant.description}</summary>
+            <Facts
+              facts={{
+                Código: covenant.code,
+                Conveniado: covenant.covenantAuth?.userName,
+                Cartão: covenant.covenantAuth?.cardNumber,
+              }}
+            />
+          </details>
         </div>
       )}
       {!customer?.document && (

@@ -1,0 +1,63 @@
+import type { Page } from "@playwright/test";
+import { books, expect, fillCart, openCart, signIn, test } from "./fixtures";
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+/** One field after the other. */
+async function type(page: Page, fields: Record<string, string>): Promise<void> {
+  for (const [label, text] of Object.entries(fields)) {
+    await page.getByLabel(label).or(page.getByPlaceholder(label)).fill(text);
+    await page.keyboard.press("Enter");
+  }
+}
+
+test("a store card pays in instalments that are insured; a wrong password costs nothing", async ({
+  page,
+  world,
+}) => {
+  Object.assign(world.backOffice.data.settings, {
+    "calderine.business.available-payment-methods": "TOTVSCARD_CREDIT_BOOK CASH",
+    "calderine.business.payment-plan-enabled": true,
+  });
+  await openCart(page, "1001");
+  await button(page, "Identificar cliente").tap();
+  await button(page, "CPF").tap();
+  await type(page, { CPF: "52998224725" });
+  await button(page, "Selecionar").tap();
+  await button(page, "Carrinho").tap();
+  await button(page, "Pagar").tap();
+  const payWith = async (password: string) => {
+    await button(page, "Carnê Cliente").tap();
+    await page.getByText("Carnê sem entrada").tap();
+    await page.getByText("3x sem juros").tap();
+    await type(page, { "Senha do Cartão": password });
+  };
+  await payWith("9999");
+  await expect(page.getByText("Pagamento não autorizado!")).toBeVisible();
+  await button(page, "OK").tap();
+  await payWith("1234");
+  await expect(button(page, "Nova venda")).toBeEnabled();
+  expect(await books(page)).toEqual(["TAVO 1 undone", "TAVO 1 confirmed", "privatelabel 49.9 confirmed"]);
+});
+
+test("a member of a covenant is identified, and pays with his credit", async ({ page, world }) => {
+  Object.assign(world.backOffice.data.settings, {
+    "calderine.business.available-payment-methods": "COVENANT CASH",
+    "calderine.business.covenant-identification-types": "MERQ",
+  });
+  await signIn(page);
+  await button(page, "Menu").tap();
+  await page.getByText("Convênio", { exact: true }).tap();
+  await type(page, { Nome: "comerciarios" });
+  await page.getByText("Associação dos Comerciários").tap();
+  await type(page, { "Identificação Conveniado": "1007", "Senha Convênio": "1234" });
+  await expect(page.getByText("Conveniado: Carla Conveniada")).toBeVisible();
+  await button(page, "Selecionar").tap();
+  await fillCart(page, "1001");
+  await expect(page.getByText("Convênio: Associação dos Comerciários")).toBeVisible();
+  await button(page, "Pagar").tap();
+  await button(page, "Convênio").tap();
+  await type(page, { "Senha do Cartão": "1234" });
+  await expect(button(page, "Nova venda")).toBeEnabled();
+  expect(await books(page)).toEqual(["covenant 49.9 confirmed"]);
+});

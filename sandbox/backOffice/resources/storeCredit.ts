@@ -1,0 +1,34 @@
+import type { BackOffice } from "../BackOffice";
+import { type Routes, refusal } from "../calls";
+import { balanceOf, heard, isUndecided, numberOf, pay } from "../payments";
+
+/** Credit of the store's own. Nobody is told of it again before its sale is made. */
+export function storeCredit(routes: Routes, office: BackOffice): void {
+  const accountOf = (document: unknown) => office.data.storeCredit.find((each) => each.document === document);
+
+  routes.get("/v1/installment-plan/available-credit", (call) => {
+    const account = accountOf(call.req.query("identification"));
+    return call.json({ availableCredit: account ? balanceOf(account) : 0 });
+  });
+
+  routes.post("/v1/installment-plan/auth", async (call) => {
+    const { customer, downPaymentValue, totalValue, transactionKey, ...terms } = call.var.body;
+    const account = accountOf(customer?.document);
+    const value = Math.round((totalValue - downPaymentValue) * 100) / 100;
+    const number = numberOf(office, "storecredit", [transactionKey.nsu, customer?.document, value]);
+    const credit = account && pay(office, account, "storecredit", number, value);
+    if (!credit) return refusal(call, 402, "Crédito não aprovado.");
+    await heard(credit);
+    if (isUndecided(credit)) return call.json({ paymentStatus: "AUTHORIZING", retryKey: number });
+    const { chargeValue, installments } = terms;
+    return call.json({
+      paymentStatus: "AUTHORIZED",
+      chargeValue,
+      downPaymentValue,
+      installments,
+      rates: [{ type: "IOF", values: [{ chronoUnit: "MONTHS", value: 0.38 }] }],
+      contractType: "CDC",
+      contractNumber: number,
+    });
+  });
+}

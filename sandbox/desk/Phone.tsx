@@ -1,0 +1,65 @@
+import { MessageCircle } from "lucide-preact";
+import { Component } from "preact";
+import { formatMoney } from "../../src/widgets/money";
+import type { PhonePayment } from "../backOffice/phone";
+import type { Data } from "../backOffice/seed";
+import { CustomerPhone } from "../devices/customerPhone";
+import { Panel } from "./Panel";
+
+/** The customer's. It belongs to no handheld, and so is asked by itself how it stands. */
+export class Phone extends Component {
+  private readonly phone = new CustomerPhone((url, request) => fetch(url, request));
+  private shown: Data["phone"] = { isInHand: false, payments: [] };
+  private timer = 0;
+
+  override componentDidMount(): void {
+    this.timer = window.setInterval(() => void this.look(), 1000);
+  }
+  override componentWillUnmount(): void {
+    window.clearInterval(this.timer);
+  }
+
+  private async look(): Promise<void> {
+    this.shown = await this.phone.look();
+    this.forceUpdate();
+  }
+
+  private async answer(payment: PhonePayment, state: PhonePayment["state"]): Promise<void> {
+    await this.phone.answer(payment, state);
+    await this.look();
+  }
+
+  render() {
+    const { isInHand, payments } = this.shown;
+    const open = payments.filter(({ isSeen, state }) => isSeen && state === "open");
+    return (
+      <Panel title="Celular do cliente" icon={MessageCircle}>
+        <label>
+          <input
+            type="checkbox"
+            role="switch"
+            aria-checked={isInHand}
+            checked={isInHand}
+            onChange={({ currentTarget }) => this.phone.take(currentTarget.checked)}
+          />
+          Eu pago no celular
+        </label>
+        {open.map((payment) => (
+          <div key={payment.id}>
+            <p>
+              {payment.name}: <b>{formatMoney(payment.value)}</b>
+            </p>
+            <div class="bar">
+              <button type="button" onClick={() => this.answer(payment, "paid")}>
+                Pagar
+              </button>
+              <button type="button" onClick={() => this.answer(payment, "refused")}>
+                Recusar
+              </button>
+            </div>
+          </div>
+        ))}
+      </Panel>
+    );
+  }
+}

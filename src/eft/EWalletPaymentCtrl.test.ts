@@ -1,0 +1,139 @@
+import { expect, test } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { openMenu } from "../../sandbox/menu";
+import { popupOf, tap } from "../../sandbox/operator";
+import { product } from "../../sandbox/sale";
+import { callsTo, disturb } from "../../sandbox/steer";
+import type { Business } from "../foundation/Business";
+import type { EWalletPaymentCtrl } from "./EWalletPaymentCtrl";
+import type { EWalletSpecificPaymentCtrl } from "./EWalletSpecificPaymentCtrl";
+
+const SECOND = 1000;
+type Answer = Omit<Parameters<typeof disturb>[1], "path">;
+
+/** A sale of 100 reais, of which the customer has chosen to pay this by his wallet. */
+async function payByWallet(value = 100, business: Partial<Business> = {}, ...answers: Answer[]) {
+  const methods = { available_payment_methods: ["QR_QUOR", "CASH"], enables_rfid_reading: true };
+  const line = product({ unitValue: 100, epcTag: "E1" });
+  const { app, cart, menu, world } = await openMenu({ ...methods, ...business }, line);
+  await app.paymentProcessor.initialize();
+  // The sale's end is another matter.
+  app.closingService.close = () => new Promise(() => {});
+  for (const answer of answers) await disturb(world, { path: "/v1/e-wallet/wait-payment", ...answer });
+  menu.changeValue(value);
+  await menu.choose(menu.activeMethods[0]);
+  await settled();
+  return {
+    app,
+    cart,
+    world,
+    ctrl: app.screens.current?.ctrl as EWalletPaymentCtrl,
+    screen: () => app.screens.current?.state.name,
+    books: () => world.backOffice.data.books.entries.map(({ history }) => history.join()).join(),
+  };
+}
+
+test("the wallet that scans the code pays the sale, however long the customer takes", async () => {
+  const { app, books, cart, ctrl, screen, world } = await payByWallet();
+  const { phone } = world.backOffice.data;
+  phone.isInHand = true;
+  expect(ctrl.qrImage).toMatch(/^data:image\/svg\+xml;base64,/);
+  await world.clock.advance(60 * SECOND);
+  expect([cart.salePayments.length, screen()]).toEqual([0, "calderine.e-wallet-payment"]);
+  await world.backOffice.fetch(
+    new Request(`http://retaguarda/sandbox/phone/${phone.payments[0].id}`, {
+      method: "POST",
+      body: new URLSearchParams({ state: "paid" }),
+    }),
+  );
+  await world.clock.advance(SECOND);
+  expect([...cart.salePayments]).toEqual([
+    {
+      type: "SaleEWalletPayment",
+      paymentSequence: 0,
+      paymentCodeMethod: "QR_QUOR",
+      paymentValue: 100,
+      installments: [],
+      paymentId: "1",
+      remoteTerminalId: "T7",
+      paymentTerminalId: "T7",
+      discountValue: 0,
+      paymentProvider: { id: "QR_QUOR" },
+      transactionId: "TR-1",
+      paymentTransactionId: "TR-1",
+      paymentState: "CONFIRMED",
+      paymentDate: expect.any(String),
+      walletName: "QR Quor",
+      paymentAuthorizationCode: "654321",
+      customerPaymentVoucher: expect.any(String),
+    },
+  ]);
+  await expect.poll(screen).toBe("calderine.paymentresult");
+  await app.paymentProcessor.confirm(cart.nsu);
+  expect(books()).toBe("authorise,confirm");
+});
+
+test("a payment that is only announced is none yet", async () => {
+  const announced = { status: 200, body: { paymentState: "IN_PROGRESS" }, times: 5 } as const;
+  const { cart, screen, world } = await payByWallet(40, {}, { status: 408 }, announced);
+  await world.clock.advance(4 * SECOND);
+  expect([cart.salePayments.length, screen()]).toEqual([0, "calderine.e-wallet-payment"]);
+  await world.clock.advance(4 * SECOND);
+  expect(cart.salePayments).toHaveLength(1);
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+});
+
+test.each<[value: number, told: string, ...Answer[]]>([
+  [60.51, "Pagamento recusado pelo cliente."],
+  [60.53, "O QR Code expirou."],
+  [60, "O pagamento não foi aceito, realize-o novamente.", { status: 200, body: { paymentState: "ERROR" } }],
+])("%d that can't be paid: %s", async (value, told, ...answers) => {
+  const { app, books, cart, screen, world } = await payByWallet(value, {}, ...answers);
+  await world.clock.advance(5 * SECOND);
+  expect(`${popupOf(app).request.message}`).toBe(told);
+  await tap(app, "OK");
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  await world.clock.advance(20 * SECOND);
+  expect([cart.salePayments.length, cart.totalValue, books()]).toEqual([0, 100, ""]);
+});
+
+test("back while the customer pays: the sale has his money, or he has it back", async () => {
+  const outcomes = new Set<string>();
+  for (let turns = 0; turns < 12; turns++) {
+    const { app, books, cart, ctrl, screen, world } = await payByWallet(60);
+    await world.clock.advance(2 * SECOND);
+    const paying = world.clock.advance(2 * SECOND);
+    for (let turn = 0; turn < turns; turn++) await new Promise((goOn) => setImmediate(goOn));
+    ctrl.back();
+    await paying;
+    await expect.poll(screen).toBe("calderine.paymentmethods");
+    await world.clock.advance(20 * SECOND);
+    const { length } = cart.salePayments;
+    outcomes.add(`${length}: ${books()}`);
+    expect(app.paymentService.totalPayments).toBe(60 * length);
+  }
+  expect([...outcomes].sort()).toEqual(["0: authorise,undo", "1: authorise"]);
+});
+
+test("of several wallets the customer names his, which has a code of its own", async () => {
+  const { cart, ctrl, screen, world } = await payByWallet(60, { e_wallet_qr_quor_options: { PIX: "17" } });
+  const choice = ctrl as unknown as EWalletSpecificPaymentCtrl;
+  expect(choice.wallets?.map(({ name }) => name)).toEqual(["Pix", "Carteira Exemplo"]);
+  await choice.selectWallet({ walletId: "PIX", name: "Pix" });
+  await world.clock.advance(5 * SECOND);
+  const [{ body }] = await callsTo(world, "/v1/e-wallet/pay");
+  expect(body).toMatchObject({ paymentValue: 60, wallets: [{ walletId: "PIX", name: "Pix" }] });
+  expect([...cart.salePayments]).toMatchObject([{ subPaymentMethodCode: "17" }]);
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+});
+
+test("where there is no wallet the operator is told, and chooses again", async () => {
+  const { app, screen, world } = await payByWallet(60);
+  world.backOffice.data.wallets = [];
+  const params = { paymentMethod: { id: "QR_QUOR" }, options: {} };
+  await app.screens.go("calderine.e-wallet-specific-payment", params);
+  await settled();
+  expect(popupOf(app).request.message).toBe("Não existem carteiras digitais para a forma escolhida.");
+  await tap(app, "OK");
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+});

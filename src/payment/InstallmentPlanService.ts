@@ -1,0 +1,58 @@
+import type { App } from "../app";
+import type { Digits } from "../foundation/BaseConfig";
+import type { Instalment } from "./PaymentPlan";
+
+/** What is agreed with the customer. Amounts are in reais. */
+interface CreditTerms {
+  chargeValue?: number | undefined;
+  downPaymentValue?: number | undefined;
+  insuranceCode?: string | undefined;
+  insuranceTotalValue?: number | undefined;
+  insurancePaymentValue?: number | undefined;
+  insuranceDownPaymentValue?: number | undefined;
+  installments?: Instalment[] | undefined;
+}
+
+export interface InstallmentPlanAuthRequest extends CreditTerms {
+  transactionKey: object;
+  customer: object | undefined;
+  operatorCode: string | undefined;
+  fiscalItems: object[];
+  totalValue: number;
+  /** Of the last answer, while the credit is looked into. */
+  retryKey: string | null;
+}
+
+export interface InstallmentPlanAuthResult extends CreditTerms {
+  /** "AUTHORIZED", or "AUTHORIZING": ask again. */
+  paymentStatus?: string;
+  retryKey?: string;
+  rates?: { type?: string; values?: { chronoUnit?: string; value?: number }[] }[];
+  insuranceDrawNumber?: string;
+  insurancePolicyNumber?: string;
+  contractType?: string;
+  contractNumber?: Digits;
+}
+
+/** The store's own credit, which a provider behind the back office grants. */
+export class InstallmentPlanService {
+  constructor(private readonly app: App) {}
+
+  auth(request: InstallmentPlanAuthRequest): Promise<InstallmentPlanAuthResult> {
+    const { httpService } = this.app;
+    return httpService.post("/v1/installment-plan/auth", request, { provider: this.provider, needs: [] });
+  }
+
+  /** What a customer may still owe, in reais. */
+  searchAvailableCredit(customer: {
+    identificationType: string | undefined;
+    identification: string | undefined;
+  }): Promise<{ availableCredit?: number }> {
+    const path = "/v1/installment-plan/available-credit";
+    return this.app.httpService.get(path, customer, { provider: this.provider, needs: [] });
+  }
+
+  private get provider(): string | undefined {
+    return this.app.configService.config.business.installment_plan_provider;
+  }
+}

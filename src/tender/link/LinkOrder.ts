@@ -1,0 +1,62 @@
+import type { App } from "../../app";
+import { localTime } from "../../foundation/json";
+import { cloneObject } from "../../foundation/values";
+import { newOrder, storeDelivery } from "../../order/newOrder";
+import type { Order, OrderPayment } from "../../order/Order";
+
+/** The order that a link pays: made of the sale, or the one that the sale was loaded from. */
+export class LinkOrder {
+  /** As the back office has it. */
+  order: Order | undefined;
+  /** As it was loaded. */
+  readonly before: Order | undefined;
+  private saving: Promise<Order> | undefined;
+
+  constructor(private readonly app: App) {
+    this.before = app.cartService.cart.currentOrder;
+  }
+
+  /** With the link among its payments; the sale itself stays as it is. */
+  async save(payment: Pick<OrderPayment, "paymentValue"> & Partial<OrderPayment>): Promise<Order> {
+    const { cartService, orderService, paymentService } = this.app;
+    const { cart } = cartService;
+    const link = {
+      type: "SaleGenericPayment",
+      paymentSequence: paymentService.payments.length,
+      paymentCodeMethod: "PAYMENT_LINK",
+      installments: [],
+      mandatoryMethod: true,
+      ...payment,
+    };
+    const sale = { ...cart, salePayments: [...cart.salePayments, link] };
+    const order = newOrder(sale, "PAYMENT", storeDelivery(this.app));
+    const { before } = this;
+    this.saving = before ? orderService.update(this.changed(before, order)) : orderService.create(order);
+    this.order = await this.saving;
+    return this.order;
+  }
+
+  /** The loaded order is as before; one that was made here goes, in this way. Never fails. */
+  async giveUp(goes: (order: Order) => Promise<Order>): Promise<void> {
+    const { logService, orderService } = this.app;
+    await this.saving?.catch(() => {});
+    if (!this.order) return;
+    try {
+      await (this.before ? orderService.update(cloneObject(this.before)) : goes(this.order));
+    } catch (failure) {
+      logService.error("Não foi possível reverter ou cancelar o pedido.", failure);
+    }
+  }
+
+  /** What the sale knows better than the order. */
+  private changed(before: Order, sale: Order): Order {
+    const { fiscalCustomer, nsu, orderPayments, fiscalItems, nonFiscalItems, totalValue, status } = sale;
+    const { terminalNumber, storeNumber, companyNumber, operatorCode } = sale;
+    return {
+      ...cloneObject(before),
+      orderDate: before.orderDate || localTime(this.app.platform.clock.now()),
+      ...{ fiscalCustomer, nsu, orderPayments, fiscalItems, nonFiscalItems, totalValue, status },
+      ...{ terminalNumber, storeNumber, companyNumber, operatorCode },
+    };
+  }
+}

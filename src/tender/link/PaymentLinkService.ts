@@ -1,0 +1,175 @@
+import type { App } from "../../app";
+import type { CartCustomer } from "../../customer/CartCustomer";
+import type { Digits } from "../../foundation/BaseConfig";
+import type {
+  PaymentLinkCheckoutRequest,
+  PaymentLinkCheckoutResult,
+  PaymentLinkMessageRequest,
+  PaymentLinkMessageResult,
+  PaymentLinkPlans,
+  PaymentLinkStatusResult,
+  PaymentLinkTransactionResult,
+} from "./PaymentLink";
+
+const ACCEPTED_METHOD_TYPES = [
+  "CREDIT_CARD",
+  "DEBIT_CARD",
+  "PRIVATE_LABEL",
+  "VOUCHER",
+  "BOLETO",
+  "BANK_TRANFER",
+  "SAFETYPAY",
+  "CASH",
+  "CHECKOUT",
+  "PIX",
+];
+const combinations: Record<string, string[]> = {
+  MULTI_CREDIT: ["CREDIT_CARD", "CREDIT_CARD"],
+  MULTI_DEBIT: ["DEBIT_CARD", "DEBIT_CARD"],
+  MULTI_CREDIT_DEBIT: ["CREDIT_CARD", "DEBIT_CARD"],
+};
+const BRANDS = "AMX AVI BNC CAB CDZ CUP DCI ELO HIP JCB MCI SIC SOR VIS".split(" ");
+const UNKNOWN = "Não informado";
+
+/** Of a payment, or of one of its transactions. */
+export const PAID = ["CAPTURED", "AUTHORIZED"];
+const REFUSED = ["NOT_AUTHORIZED", "REJECT", "CANCELED"];
+
+/** Pages where customers pay on their own phones. */
+export class PaymentLinkService {
+  constructor(private readonly app: App) {}
+
+  /** Makes a link. Completes the request that it is given. */
+  async checkout(request: PaymentLinkCheckoutRequest): Promise<PaymentLinkCheckoutResult> {
+    const { customer } = request;
+    customer.customerId ||= "0000";
+    if (customer.address) customer.address.country ||= "BR";
+    return this.post("checkout", request, ["accessUrl", "orderNumber"]);
+  }
+
+  async verifyPaymentLink(orderNumber: string): Promise<PaymentLinkStatusResult> {
+    return this.app.httpService.get("/v1/paymentlink/checkout", { orderNumber }, this.options);
+  }
+
+  /** What was paid through the link with this number. */
+  async verifyTransaction(orderNumber: string): Promise<PaymentLinkTransactionResult> {
+    return this.app.httpService.get("/v1/paymentlink/transaction", { orderNumber }, this.options);
+  }
+
+  /** What has become of a link: "closed" is one that nobody can pay any more. Once it is paid, what was paid. */
+  async outcome(orderNumber: string): Promise<"open" | "closed" | "refused" | PaymentLinkTransactionResult> {
+    const { urlPaymentStatus } = await this.verifyPaymentLink(orderNumber);
+    if (urlPaymentStatus === "INACTIVE" || urlPaymentStatus === "EXPIRED") return "closed";
+    if (urlPaymentStatus !== "USED") return "open";
+    const payment = await this.verifyTransaction(orderNumber);
+    if (PAID.includes(payment.transactionStatus)) return payment;
+    return REFUSED.includes(payment.transactionStatus) ? "refused" : "open";
+  }
+
+  /** Closes the link, and gives back what was paid through it. */
+  async cancelCheckoutPayments(request: { orderNumber: string }): Promise<void> {
+    await this.post("undo-checkout", request);
+  }
+
+  /** Nobody can pay through it any more. */
+  async disablePaymentLink(orderNumber: string): Promise<void> {
+    await this.post("disable-checkout", { orderNumber });
+  }
+
+  /** What the customer of an order is written about its link. */
+  buildMessage(request: PaymentLinkMessageRequest): Promise<PaymentLinkMessageResult> {
+    return this.post("build-message", request, ["message"]);
+  }
+
+  /** What every link asks for; the fields are those that only some have. */
+  linkRequest(
+    totalValue: number,
+    { orderNumber, ...fields }: Partial<PaymentLinkCheckoutRequest>,
+  ): PaymentLinkCheckoutRequest {
+    const { cartService, configService, userService } = this.app;
+    const { storeNumber, terminalNumber } = configService.config;
+    return {
+      // Links know no other.
+      companyNumber: "00001",
+      storeNumber,
+      operatorName: userService.operatorName() || UNKNOWN,
+      operatorCode: userService.operatorCode() || UNKNOWN,
+      terminalNumber,
+      orderNumber,
+      nsu: configService.nsuControll.currentNSU(),
+      totalValue,
+      customer: this.getCustomer(),
+      fiscalItems: cartService.cart.fiscalItems,
+      ...fields,
+    };
+  }
+
+  /** The number of a new link: sums of date and time, store, terminal and the day's number. */
+  getOrderNumber(): string {
+    const { configService, platform } = this.app;
+    const { storeNumber, terminalNumber } = configService.config;
+    const now = platform.clock.now();
+    return [
+      lastDigits(now.getFullYear() + now.getMonth() + now.getDate(), 4),
+      lastDigits(now.getHours() + now.getMinutes() + now.getSeconds(), 3),
+      lastDigits(storeNumber, 4),
+      lastDigits(terminalNumber, 4),
+      lastDigits(configService.nsuControll.currentNSU(), 4),
+    ].join("");
+  }
+
+  /** The customer of the sale, as links know him. */
+  getCustomer(): CartCustomer {
+    const { customerId, name, document, documentType, email, address } =
+      this.app.cartService.cart.customer ?? {};
+    if (!address) return { customerId, name, document, documentType, email };
+    const { addressName, addressNumber, addressComplement, state, city, zipCode, neighborhood, phone } =
+      address;
+    const place = {
+      addressName,
+      addressNumber,
+      addressComplement,
+      state,
+      city,
+      zipCode,
+      neighborhood,
+      phone,
+    };
+    return { customerId, name, document, documentType, email, address: { ...place, country: "BR" } };
+  }
+
+  getPlansQuor(value: number): PaymentLinkPlans {
+    const { configService, logService } = this.app;
+    const plans: PaymentLinkPlans = {
+      acceptedMethod: [],
+      acceptedMethodsCombination: [],
+      acceptedBrand: BRANDS,
+      installments: this.getInstallmentsQuor(value),
+    };
+    for (const method of configService.config.business.paymentlink_available_payment_methods) {
+      const combination = combinations[method];
+      if (combination) plans.acceptedMethodsCombination.push(combination);
+      else if (ACCEPTED_METHOD_TYPES.includes(method)) plans.acceptedMethod.push(method);
+      else logService.warn(`Forma de pagamento ${method} não mapeada, ela não será adicionada ao link.`);
+    }
+    return plans;
+  }
+
+  getInstallmentsQuor(value: number): PaymentLinkPlans["installments"] {
+    const numbers = Array.from({ length: 12 }, (_, place) => place + 1);
+    return numbers.map((installment) => ({ installment, amount: value / installment, withInterest: false }));
+  }
+
+  private post<Answer>(what: string, body: object, needs: (keyof Answer & string)[] = []): Promise<Answer> {
+    return this.app.httpService.post(`/v1/paymentlink/${what}`, body, { ...this.options, needs });
+  }
+
+  private get options() {
+    const { paymentlink_service_provider } = this.app.configService.config.business;
+    return { provider: paymentlink_service_provider || undefined, needs: [] };
+  }
+}
+
+function lastDigits(value: Digits, length: number): string {
+  return `${value}`.padStart(length, "0").slice(-length);
+}

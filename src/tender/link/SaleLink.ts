@@ -1,0 +1,71 @@
+import type { App } from "../../app";
+import { SalePaymentTypes } from "../../payment/SalePayment";
+import type { Visit } from "../../shell/Visit";
+import { messageMeans } from "./messageMeans";
+import type { PaymentLinkCheckoutResult } from "./PaymentLink";
+
+/** A link that pays a sale. From its beginning the payment queue knows it, and undoes it unless the sale is made. */
+export class SaleLink {
+  readonly number: string;
+  /** Once it exists. */
+  made: PaymentLinkCheckoutResult | undefined;
+
+  constructor(
+    private readonly app: App,
+    private readonly visit: Visit,
+  ) {
+    this.number = app.paymentLinkService.getOrderNumber();
+    const [mean, ...others] = messageMeans(app);
+    if (mean && !others.length) this.settings.meanOfSendingMessage = mean;
+  }
+
+  private get settings() {
+    return this.app.cartService.cart.paymentLinkSettings;
+  }
+
+  async make(value: number): Promise<void> {
+    const { paymentLinkService, paymentProcessor } = this.app;
+    const request = paymentLinkService.linkRequest(value, {
+      orderNumber: this.number,
+      paymentPlans: paymentLinkService.getPlansQuor(value),
+      messageProtocol: this.settings.meanOfSendingMessage,
+    });
+    this.made = await this.visit.here(paymentLinkService.checkout(request));
+    // On the device before the customer has it.
+    await paymentProcessor.pushSalePayment({
+      type: SalePaymentTypes.SALE_PAYMENT_LINK,
+      paymentCodeMethod: "PAYMENT_LINK",
+      paymentValue: value,
+      paymentAuthorizationNSU: this.number,
+    });
+  }
+
+  /** To the customer's phone. Fails with a text for the operator. */
+  async send(): Promise<void> {
+    const { messagingService } = this.app;
+    const { meanOfSendingMessage, messageReceiverCustomer } = this.settings;
+    const { phoneNumber = "" } = messageReceiverCustomer;
+    const { message = "", messageContentParameters, messageContentType } = this.made ?? {};
+    const content = [message, messageContentType, messageContentParameters] as const;
+    const isSms = meanOfSendingMessage === "SMS";
+    try {
+      if (isSms) await messagingService.sendSms(undefined, phoneNumber, ...content);
+      else await messagingService.sendWhatsApp(undefined, phoneNumber, ...content);
+    } catch {
+      throw new Error(`Não foi possível enviar dados do link via ${isSms ? "SMS" : "WhatsApp"}.`);
+    }
+  }
+
+  /** Nobody can pay through it any more; what was paid goes back. Never fails. */
+  async takeBack(): Promise<void> {
+    const { logService, paymentLinkService, paymentProcessor } = this.app;
+    if (!this.made) return;
+    paymentProcessor.undoPayment(
+      ({ data, type }) =>
+        type === "PAYMENT_LINK" && (data.undo as { orderNumber: string }).orderNumber === this.number,
+    );
+    await paymentLinkService
+      .disablePaymentLink(this.number)
+      .catch((failure) => logService.warn("Não foi possível desativar o link de pagamento.", failure));
+  }
+}

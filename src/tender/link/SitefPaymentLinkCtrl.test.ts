@@ -1,0 +1,117 @@
+import { expect, test } from "vitest";
+import { settled } from "../../../sandbox/devices/handClock";
+import { openMenu } from "../../../sandbox/menu";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { callsTo, disturb } from "../../../sandbox/steer";
+import type { Business } from "../../foundation/Business";
+import { Visit } from "../../shell/Visit";
+import type { SitefPaymentLinkCtrl } from "./SitefPaymentLinkCtrl";
+
+const SECOND = 1000;
+const GIFT = "700100000000000000016";
+
+/** A sale of 100 reais: 30 are paid by gift card, and its customer is to pay the rest through a link. */
+async function payRest(business: Partial<Business> = {}, ...faults: Parameters<typeof disturb>[1][]) {
+  const methods = { available_payment_methods: ["SITEF_PAYMENT_LINK", "CASH"] };
+  const { app, cart, menu, world } = await openMenu({ ...methods, ...business });
+  const { paymentService } = app;
+  await app.paymentProcessor.initialize();
+  app.cartService.changeCustomer(world.backOffice.data.customers[0]);
+  const gift = { cardNumber: GIFT, contextUid: "c1", amount: "30.00" };
+  paymentService.start("GIFT_CARD", 30);
+  await paymentService.take(new Visit(world.clock), {
+    pending: { type: "SaleGiftCardPayment", ...gift },
+    ask: () => app.httpService.post<{ paymentAuthorizationNSU: string }>("/v1/giftcard/auth", gift),
+    record: ({ paymentAuthorizationNSU }) => ({
+      type: "SaleGiftCardPayment",
+      paymentCodeMethod: "GIFT_CARD",
+      paymentValue: 30,
+      paymentAuthorizationNSU,
+    }),
+  });
+  for (const fault of faults) await disturb(world, fault);
+  menu.changeValue(70);
+  await menu.choose(menu.activeMethods[0]);
+  await settled();
+  return {
+    app,
+    cart,
+    world,
+    ctrl: app.screens.current?.ctrl as SitefPaymentLinkCtrl,
+    screen: () => app.screens.current?.state.name,
+    gift: () => world.backOffice.data.books.entries[0].history.join(),
+    order: () => world.backOffice.data.orders[0],
+  };
+}
+
+test("what is left of a sale goes into an order whose customer gets a link, and the next sale begins", async () => {
+  const { cart, ctrl, gift, order, screen, world } = await payRest({ gui_button_choice_timeout: 5 });
+  expect(ctrl.loadingMessage).toBe("Tudo pronto! Pedido n° 1001.");
+  const [{ body }] = await callsTo(world, "/v1/paymentlink/checkout");
+  expect(body).toMatchObject({ totalValue: 70, orderServerOrderNumber: "1001" });
+  expect(body).not.toHaveProperty("orderNumber");
+  expect([gift(), order()]).toMatchObject([
+    "authorise,confirm",
+    {
+      status: "PAYMENT",
+      orderPayments: [
+        { paymentCodeMethod: "GIFT_CARD", paymentValue: 30 },
+        { paymentCodeMethod: "PAYMENT_LINK", paymentValue: 70, paymentAuthorizationNSU: "1" },
+      ],
+    },
+  ]);
+  ctrl.back();
+  expect(`${world.app.popups.layers.length}`).toBe("1");
+  await tap(world.app, "OK");
+  await world.clock.advance(4 * SECOND);
+  expect([ctrl.countDown, cart.fiscalItems.length]).toEqual([1, 1]);
+  await world.clock.advance(SECOND);
+  await expect.poll(screen).toBe("calderine.productsearch");
+  expect([cart.fiscalItems.length, order().status]).toEqual([0, "READY_TO_PACK"]);
+});
+
+const NOT_CONFIRMED = "Falha ao confirmar pagamentos, deseja tentar novamente?";
+test.each<[what: string, path: string, told: string, button: string]>([
+  ["its link is refused", "paymentlink/checkout", "Sem convênio.", "OK"],
+  ["it can't be told the link's number", "orders/update", "Sem convênio.", "OK"],
+  ["what was paid before is not confirmed", "giftcard/confirm", NOT_CONFIRMED, "Cancelar"],
+])("when %s, the order goes and the gift card has its money back", async (_what, path, told, button) => {
+  const refusal = { path: `/v1/${path}`, status: 409, body: { message: "Sem convênio." } } as const;
+  const { app, cart, gift, order, screen, world } = await payRest({}, refusal);
+  const { nsu } = cart;
+  expect(`${popupOf(app).request.message}`).toBe(told);
+  await tap(app, button);
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  await world.clock.advance(10 * SECOND);
+  expect([gift(), order().status, cart.salePayments.length]).toEqual(["authorise,undo", "CANCELED", 0]);
+  expect(cart.nsu).toBeGreaterThan(nsu);
+});
+
+test("whoever turns back while the order is made leaves none behind", async () => {
+  const { app, ctrl, gift, order, screen, world } = await payRest(
+    {},
+    { path: "/v1/orders/create", delay: 3000 },
+  );
+  ctrl.back();
+  await tap(app, "OK");
+  await world.clock.advance(4 * SECOND);
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  await world.clock.advance(10 * SECOND);
+  expect([gift(), order().status]).toEqual(["authorise,undo", "CANCELED"]);
+  expect(app.popups.layers).toEqual([]);
+});
+
+test("a link that can't be sent can be copied, and the order stands", async () => {
+  const { app, ctrl, order, world } = await payRest(
+    { payment_link_send_methods: ["SMS"] },
+    {
+      path: "/v1/messaging/sms",
+      status: 500,
+    },
+  );
+  expect(`${popupOf(app).request.message}`).toContain("Você ainda pode copiá-lo manualmente");
+  await tap(app, "OK");
+  await ctrl.copyToClipboard();
+  expect([ctrl.isCopied, world.device.copied]).toEqual([true, "http://retaguarda:8080/sandbox/phone/1"]);
+  expect([ctrl.countDown, order().status]).toEqual([30, "PAYMENT"]);
+});

@@ -1,0 +1,137 @@
+import type { App } from "../../app";
+import type { Visit } from "../../shell/Visit";
+import { copyLink } from "./copyLink";
+import { LinkOrder } from "./LinkOrder";
+import type { PaymentLinkCheckoutResult } from "./PaymentLink";
+import { WayOut } from "./WayOut";
+
+/** What is left to pay of the sale goes into an order, whose customer gets a link to pay it. Nobody waits for that. */
+export class SitefPaymentLinkCtrl {
+  loadingMessage = "Gerando o Link de Pagamento...";
+  link: PaymentLinkCheckoutResult | undefined;
+  /** The order stands, and can be paid. */
+  completed = false;
+  isCopied = false;
+  /** Seconds until the next sale begins by itself. */
+  countDown = 0;
+
+  private readonly order: LinkOrder;
+  private readonly wayOut: WayOut;
+  private takenBack: Promise<void> | undefined;
+
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+  ) {
+    this.order = new LinkOrder(app);
+    const question = "O link de pagamento será cancelado e os pagamentos desfeitos. Deseja continuar?";
+    this.wayOut = new WayOut(app, visit, question);
+    visit.onEnd(() => void this.takeBack());
+    void this.run();
+  }
+
+  async copyToClipboard(): Promise<void> {
+    if (this.link) this.isCopied = await copyLink(this.app, this.link.accessUrl);
+  }
+
+  back(): void {
+    if (this.completed) this.app.alertService.info("A operação já foi finalizada.");
+    else void this.wayOut.ask();
+  }
+
+  async startNewSale(): Promise<void> {
+    const { cartService, utilService } = this.app;
+    cartService.initCart();
+    await utilService.navigateToMainScreen();
+  }
+
+  private async run(): Promise<void> {
+    const { closingService, paymentService, utilService } = this.app;
+    const value = paymentService.currentPayment?.paymentValue;
+    if (!value) return utilService.navigateWithoutHistory("calderine.paymentmethods");
+    try {
+      await this.createOrder(value);
+      await this.checkout(value);
+      const end = await this.visit.here(closingService.close("order", {}));
+      if (end === "givenUp") return await this.goBack();
+    } catch (failure) {
+      return this.goBack(failure);
+    }
+    this.completed = true;
+    await this.sendMessageToClient();
+    this.processDone();
+  }
+
+  private async createOrder(paymentValue: number): Promise<void> {
+    this.loadingMessage = "Criando Pedido para pagamento com Link...";
+    const { orderNumber } = await this.visit.here(this.order.save({ paymentValue }));
+    this.loadingMessage = `Pedido '${orderNumber}' ${this.order.before ? "atualizado" : "criado"}! Aguarde...`;
+    await this.wayOut.check();
+  }
+
+  /** Makes the link, and tells the order its number. */
+  private async checkout(value: number): Promise<void> {
+    const { logService, orderService, paymentLinkService } = this.app;
+    const { order } = this.order;
+    const payment = order?.orderPayments?.find(
+      ({ paymentCodeMethod }) => paymentCodeMethod === "PAYMENT_LINK",
+    );
+    if (!order || !payment) throw new Error("O pedido criado não possui pagamento por link.");
+    const request = paymentLinkService.linkRequest(value, { orderServerOrderNumber: order.orderNumber });
+    this.link = await this.visit.here(paymentLinkService.checkout(request));
+    await this.wayOut.check();
+    const { orderNumber: nit } = this.link;
+    payment.paymentAuthorizationNSU = nit;
+    logService.info(`Atualizando pagamento de pedido com NIT do link criado: ${nit}`);
+    await this.visit.here(orderService.update(order));
+    logService.info(`Pedido "${order.orderNumber}" atualizado com NIT: ${nit}.`);
+    await this.wayOut.check();
+  }
+
+  private async sendMessageToClient(): Promise<void> {
+    const { alertService, messagingService, paymentLinkService } = this.app;
+    const { message = "", messageContentParameters, messageContentType } = this.link ?? {};
+    const content = [message, "Link de Pagamento", messageContentType, messageContentParameters] as const;
+    this.loadingMessage = "Enviando link de pagamento para o cliente, aguarde...";
+    const sent = messagingService.sendMessageToClient(paymentLinkService.getCustomer(), ...content);
+    try {
+      await this.visit.here(sent);
+    } catch {
+      const advice = "Você ainda pode copiá-lo manualmente ao clicar no botão.";
+      await this.visit.here(alertService.warn(`Não foi possível enviar dados para o cliente. ${advice}`));
+    }
+  }
+
+  private processDone(): void {
+    const { configService, logService } = this.app;
+    const { orderNumber } = this.order.order ?? {};
+    logService.info(`Pedido ${orderNumber} criado com link: ${this.link?.accessUrl}`);
+    this.loadingMessage = `Tudo pronto! Pedido n° ${orderNumber}.`;
+    this.countDown = configService.config.business.gui_button_choice_timeout;
+    // Without it the operator begins the next sale himself.
+    if (!(this.countDown > 0)) return;
+    const stop = this.visit.every(1000, () => {
+      if (--this.countDown > 0) return;
+      stop();
+      void this.startNewSale();
+    });
+  }
+
+  private async goBack(failure?: unknown): Promise<void> {
+    const takenBack = this.takeBack();
+    await this.wayOut.close();
+    const isWished = failure === undefined || this.wayOut.isOpen;
+    if (!isWished) await this.visit.here(this.app.alertService.restError(failure));
+    await this.wayOut.leave(takenBack);
+  }
+
+  /** Also when the operator has left in some other way. */
+  private takeBack(): Promise<void> {
+    const { orderService } = this.app;
+    if (this.completed) return Promise.resolve();
+    this.takenBack ??= this.order.giveUp((order) =>
+      orderService.updateAsync({ ...order, status: "CANCEL_REQUESTED" }),
+    );
+    return this.takenBack;
+  }
+}

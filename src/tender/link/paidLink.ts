@@ -1,0 +1,78 @@
+import type { App } from "../../app";
+import type { CartCustomer } from "../../customer/CartCustomer";
+import { localTime } from "../../foundation/json";
+import { type SalePayment, SalePaymentTypes } from "../../payment/SalePayment";
+import type { PaymentLinkTransaction } from "./PaymentLink";
+import { PAID } from "./PaymentLinkService";
+import { receiverOf } from "./receiverOf";
+
+interface LinkPayment extends SalePayment {
+  paymentCodeMethod: string;
+  paymentValue: number;
+}
+
+/** The sale's records of what was paid through a link. Fails when there is a kind of payment that it can't have. */
+export function paymentsOf(
+  app: App,
+  linkNumber: string,
+  transactions: PaymentLinkTransaction[],
+): LinkPayment[] {
+  const payer = receiverOf(app.cartService.cart.paymentLinkSettings.messageReceiverCustomer);
+  const paid = transactions.filter(({ amount, status }) => PAID.includes(status) && amount > 0);
+  return paid.map((transaction) => recordOf(app, transaction, linkNumber, payer));
+}
+
+function recordOf(
+  app: App,
+  transaction: PaymentLinkTransaction,
+  paymentGroupId: string,
+  paymentCustomer: CartCustomer,
+): LinkPayment {
+  const { amount, id, installments, nsu, type } = transaction;
+  const { customerPaymentVoucher, paymentChannel, paymentProvider } = transaction;
+  const record = {
+    type: "SalePixPayment",
+    paymentCodeMethod: type,
+    paymentTransactionId: id,
+    paymentAuthorizationNSU: nsu,
+    paymentGroupId,
+    paymentValue: amount,
+    numberOfInstallments: installments,
+    // The provider doesn't tell when they are due.
+    installments: [],
+    paymentMethodIndicator: Number(installments) > 1 ? 1 : 0,
+    paymentCustomer,
+    paymentProvider,
+    paymentChannel,
+    customerPaymentVoucher,
+    paymentOrigin: originOf(app),
+  };
+  if (type === "PIX") return record;
+  if (type !== "CREDIT" && type !== "DEBIT")
+    throw new Error(`Forma de pagamento retornada do link ainda não suportada: '${type}'.`);
+  const card = {
+    ...record,
+    type: SalePaymentTypes.SALE_TEF_PAYMENT,
+    paymentAuthorizerNSU: transaction.authorizerNsu,
+    // A provider's test environment has none.
+    paymentAuthorizerCode: transaction.authorizerCode || "0000",
+    paymentAuthorizationCode: transaction.authorizationCode,
+    acquirerName: transaction.authorizerName,
+    paymentAuthorizerCNPJ: transaction.authorizerCNPJ,
+    paymentAuthorizerBrandName: transaction.card?.brandCard,
+    cardNumber: transaction.card?.bin,
+  };
+  return card;
+}
+
+/** The sale, as payments name where they come from. */
+function originOf({ cartService, configService, platform }: App) {
+  const { companyNumber, storeNumber, terminalNumber } = configService.config;
+  const day = localTime(platform.clock.now()).slice(0, 10).replace(/-/g, "");
+  const numbers = [companyNumber, storeNumber, terminalNumber, day, cartService.cart.nsu];
+  return {
+    type: "SALE",
+    id: numbers.map((number) => `${number}`.padStart(5, "0")).join("_"),
+    application: { id: "HALVIX_MOBILE", vendor: { id: "QUOR" } },
+  };
+}

@@ -1,0 +1,23 @@
+import { APP_NAME_DESC } from "../../../foundation/AppFields";
+import type { PaymentLinkCtrl } from "../../../tender/link/PaymentLinkCtrl";
+import { LinkProgress } from "../../../widgets/LinkProgress";
+import { Screen } from "../../../widgets/Screen";
+
+export default function PaymentLink({ ctrl }: { ctrl: PaymentLinkCtrl }) {
+  // They keep their place until there is a link.
+  const actions = !ctrl.isAutomatic && (
+    <div class="stack" style={ctrl.hasLink ? undefined : "visibility: hidden"}>
+      <button type="button" disabled={ctrl.disableCopyButton} onClick={() => ctrl.copyToClipboard()}>
+        Copiar link
+      </button>
+      <button type="submit" disabled={ctrl.disableActionButton} onClick={() => ctrl.createOrder()}>
+        {ctrl.actionLabel}
+      </button>
+    </div>
+  );
+  return (
+    <Screen title={APP_NAME_DESC} footer={actions}>
+      <LinkProgress message={ctrl.loadingMessage} isBusy={!ctrl.completed} isCopied={ctrl.isCopied} />
+    </Screen>
+  );
+}

@@ -1,0 +1,41 @@
+import { APP_NAME_DESC } from "../../../foundation/AppFields";
+import type { PaymentlinkCustomerConfirmationCtrl } from "../../../tender/link/PaymentlinkCustomerConfirmationCtrl";
+import { bind } from "../../../widgets/bind";
+import { MaskedField } from "../../../widgets/MaskedField";
+import { Screen } from "../../../widgets/Screen";
+
+export default function PaymentLinkRecipient({ ctrl }: { ctrl: PaymentlinkCustomerConfirmationCtrl }) {
+  return (
+    <Screen
+      title={APP_NAME_DESC}
+      onSubmit={() => ctrl.confirm()}
+      footer={
+        <div class="bar">
+          <button type="button" onClick={() => ctrl.cancel()}>
+            Cancelar
+          </button>
+          <button type="submit" disabled={!ctrl.isValid}>
+            Confirmar
+          </button>
+        </div>
+      }
+    >
+      <label>
+        Forma de envio do Link
+        <select {...bind(ctrl, "mean")} disabled={ctrl.means.length < 2}>
+          {ctrl.means.map((mean) => (
+            <option key={mean}>{mean}</option>
+          ))}
+        </select>
+      </label>
+      <MaskedField
+        label="Confirme o celular para envio do link"
+        pattern="(99) 9 9999-9999"
+        digits={ctrl.phoneNumber}
+        onDigits={(digits) => {
+          ctrl.phoneNumber = digits;
+        }}
+      />
+    </Screen>
+  );
+}

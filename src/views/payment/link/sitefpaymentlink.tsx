@@ -1,0 +1,24 @@
+import { APP_NAME_DESC } from "../../../foundation/AppFields";
+import type { SitefPaymentLinkCtrl } from "../../../tender/link/SitefPaymentLinkCtrl";
+import { LinkProgress } from "../../../widgets/LinkProgress";
+import { Screen } from "../../../widgets/Screen";
+
+export default function SitefPaymentLink({ ctrl }: { ctrl: SitefPaymentLinkCtrl }) {
+  const { completed, countDown, isCopied, link, loadingMessage } = ctrl;
+  // They keep their place until there is a link.
+  const actions = (
+    <div class="stack" style={link ? undefined : "visibility: hidden"}>
+      <button type="button" onClick={() => ctrl.copyToClipboard()}>
+        Copiar link
+      </button>
+      <button type="submit" disabled={!completed} onClick={() => ctrl.startNewSale()}>
+        Nova Venda {countDown > 0 && `(${countDown})`}
+      </button>
+    </div>
+  );
+  return (
+    <Screen title={APP_NAME_DESC} footer={actions}>
+      <LinkProgress message={loadingMessage} isBusy={!completed} isCopied={isCopied} />
+    </Screen>
+  );
+}
