@@ -38,7 +38,10 @@ const codes: Codes = {
   ]),
   "Cartões e vales": [
     ...giftCards.map(({ cardNumber: code }) => ({ name: `Cartão ${code}`, code })),
-    ...vouchers.map(({ number: code, type }) => ({ name: `${type} ${code}`, code })),
+    ...vouchers.map(({ number, type }) => ({
+      name: `${type} ${number}`,
+      code: type === "VOUCHER_OMNI" ? `P${number}` : number,
+    })),
   ],
 };
 

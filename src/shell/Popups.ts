@@ -33,7 +33,7 @@ export interface PopupRequest<T> {
 }
 
 export interface PopupInput {
-  type: "text" | "tel";
+  type: "text" | "tel" | "password";
   /** Without one the popup's title names the input. */
   label?: string;
   placeholder?: string | undefined;

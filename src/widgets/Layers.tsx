@@ -106,7 +106,7 @@ function Line({ input, title }: { input: PopupInput; title: string | undefined }
     <label>
       {label}
       <input
-        inputMode={type}
+        {...(type === "password" ? { type } : { inputMode: type })}
         value={value}
         maxLength={maxLength}
         placeholder={placeholder}

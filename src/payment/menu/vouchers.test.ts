@@ -11,9 +11,8 @@ import { Screens } from "../../shell/Screens";
 const member: CartCustomer = { documentType: "CPF", document: "52998224725" };
 const kinds = ["VOUCHER_HALVIX", "VOUCHER_ASSURANT", "VOUCHER_GIVEX", "VOUCHER_OMNI", "VOUCHER_SAFE"];
 
-/** The menu of a store that takes all vouchers, as it will be when their screens are there. */
+/** The menu of a store that takes all vouchers. */
 async function open(business: Partial<Business> = {}, customer?: CartCustomer) {
-  vi.spyOn(Screens.prototype, "isBuilt").mockReturnValue(true);
   const world = await openMenu({ available_payment_methods: kinds, ...business });
   world.cart.customer = customer;
   return world;
@@ -43,8 +42,10 @@ test("a customer is offered what the store owes him, and is told what of it is u
   expect(await callsTo(outside, "/v1/voucher/search")).toHaveLength(4);
 });
 
-test("where vouchers have no screen yet, none is searched", async () => {
+test("where vouchers have no screen, none is searched", async () => {
   const world = await openMenu({ available_payment_methods: kinds });
+  const isOfPayment = (name: string) => name === "calderine.paymentmethods";
+  vi.spyOn(Screens.prototype, "isBuilt").mockImplementation(isOfPayment);
   world.cart.customer = member;
   expect((await reopenMenu(world)).activeMethods).toEqual([]);
   expect(await callsTo(world.world, "/v1/voucher/search")).toEqual([]);
@@ -60,14 +61,20 @@ test("who comes from the cart with an exchange voucher is asked whether it shall
   await settled();
   expect(popupOf(app).request.message).toBe("Deseja pagar com Vale Troca?");
   await tap(app, "OK");
-  expect(app.screens.current).toMatchObject({
-    state: { name: "calderine.voucherpaymentsearchoptions" },
-    params: { voucherType: "VOUCHER_GIVEX", paymentValue: 100, customer: member },
-  });
+  await expect
+    .poll(() => app.screens.current)
+    .toMatchObject({
+      state: { name: "calderine.voucherpaymentsearchoptions" },
+      params: { voucherType: "VOUCHER_GIVEX", paymentValue: 100, customer: member },
+    });
 });
 
 test.each([
-  ["VOUCHER_HALVIX", "voucherpaymentsearch", { containsUsed: false, vouchers: [{ number: "3001" }] }],
+  [
+    "VOUCHER_HALVIX",
+    "voucherpaymentsearch",
+    { containsUsed: false, vouchers: [{ number: "3001" }, { number: "3002" }] },
+  ],
   ["VOUCHER_GIVEX", "voucherpaymentsearchoptions", { isPasswordRequired: undefined }],
   ["VOUCHER_SAFE", "voucherpaymentsearchoptionsv3", {}],
   ["VOUCHER_OMNI", "voucherpaymentsearchoptions", { isPasswordRequired: true }],
@@ -78,8 +85,10 @@ test.each([
   const menu = await reopenMenu(world);
   const method = menu.activeMethods.find((each) => each.id === id);
   if (method) await menu.choose(method);
-  expect(app.screens.current).toMatchObject({
-    state: { name: `calderine.${screen}` },
-    params: { voucherType: id, paymentValue: 100, customer: member, ...params },
-  });
+  await expect
+    .poll(() => app.screens.current)
+    .toMatchObject({
+      state: { name: `calderine.${screen}` },
+      params: { voucherType: id, paymentValue: 100, customer: member, ...params },
+    });
 });

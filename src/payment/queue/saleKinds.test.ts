@@ -194,7 +194,8 @@ test("a customer's own voucher is credited with what was granted, once, and the 
   const pay = (contextUid: string) => {
     const pending = { type: "SaleVoucherOmniPayment", paymentValue: 20.2, contextUid };
     return queue.ask(pending, async () => {
-      const request = { voucherNumber: document, type: "GIVEX", value: 20.2, contextUid };
+      const voucher = { voucherNumber: document, type: "GIVEX", password: "1234" };
+      const request = { ...voucher, value: 20.2, contextUid };
       const { authorizationCode: paymentAuthorizationCode } = await app.httpService.post<{
         authorizationCode: string;
       }>("/v1/voucher/authorize", request);

@@ -1,7 +1,8 @@
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Digits } from "../../foundation/BaseConfig";
-import { withAmount } from "../../foundation/values";
+import { amountIn, withAmount } from "../../foundation/values";
+import type { SalePayment } from "../../payment/SalePayment";
 
 /** What a call about a voucher may carry; which of it depends on the kind. */
 export interface VoucherRequest {
@@ -27,9 +28,82 @@ export interface Voucher {
   value: number;
   /** "AVAILABLE", "USED" or "PROCESSING". */
   status?: string;
+  /** With its offset from UTC. */
+  expirationDate?: string;
+  /** Of an exchange voucher: parts of the number by which it pays. */
+  cardISO?: string;
+  serialNumber?: string;
+  mac?: string;
+  /** Of the device that was traded in for it. */
+  model?: string;
+  imei?: string;
   /** Known here alone: it can't be chosen any more. */
   used?: boolean;
 }
+
+interface VoucherSearch {
+  type: string;
+  voucherNumber: string;
+  companyNumber?: Digits;
+  terminal?: Digits;
+  nsu?: Digits;
+  password?: string;
+}
+
+/** What a voucher is asked to pay. Without a value the back office decides. */
+export interface VoucherAuthRequest extends VoucherRequest {
+  password?: string | undefined;
+  operator?: Seller;
+  authorizer?: Seller;
+  /** Of the customer. */
+  document?: string | null;
+  documentType?: string | null;
+  mac?: string | undefined;
+  undoNsu?: Digits;
+}
+
+interface Seller {
+  code?: string | undefined;
+  name?: string | undefined;
+}
+
+/** The same of a voucher of which only parts of its number are known. */
+interface SerialNumberAuthRequest {
+  type: string;
+  cardISO: string | undefined;
+  serialNumber: string | undefined;
+  /** Reais. */
+  value: number;
+  nsu: Digits;
+  customerDocument: { value: string | undefined; type: string | undefined };
+  contextUid: string;
+}
+
+export interface VoucherAuthorization {
+  voucherNumber?: string;
+  /** Reais. */
+  value?: number;
+  paymentMethod?: string;
+  authorizationCode?: string;
+  expirationDate?: string;
+  currentBalance?: number;
+  /** The store's receipt. */
+  businessReceipt?: string;
+  safeNsu?: Digits;
+}
+
+/** Of what `VoucherAuthRequest` may carry, the back office wants to be told what there is not. */
+const NOTHING = {
+  companyNumber: null,
+  terminalNumber: null,
+  value: null,
+  password: null,
+  operator: null,
+  authorizer: null,
+  document: null,
+  documentType: null,
+  mac: null,
+};
 
 /** Vouchers of all kinds at the back office. */
 export class VoucherService {
@@ -37,20 +111,65 @@ export class VoucherService {
 
   /** A customer's own of one kind. */
   async searchByCustomer({ document, documentType }: CartCustomer, type: string): Promise<Voucher[]> {
-    const { configService, httpService } = this.app;
-    const { companyNumber, storeNumber, terminalNumber } = configService.config;
-    const request = {
+    const { companyNumber, storeNumber, terminalNumber } = this.app.configService.config;
+    return this.find({
       customerDocument: { value: document, type: documentType },
       type,
       storeNumber,
       companyNumber,
       terminal: terminalNumber,
-      nsu: configService.nsuControll.currentNSU(),
-    };
-    const answer = await httpService.post<{ vouchers?: Voucher[] }>("/v1/voucher/search", request, {
+      nsu: this.app.configService.nsuControll.currentNSU(),
+    });
+  }
+
+  /** The same by what the operator has typed. */
+  searchByDocument(value: string, type: string): Promise<Voucher[]> {
+    const { companyNumber, storeNumber, terminalNumber: terminal } = this.app.configService.config;
+    const customerDocument = { value, type: "CPF" };
+    return this.find({ companyNumber, storeNumber, terminal, type, customerDocument });
+  }
+
+  search({ voucherNumber, type, ...more }: VoucherSearch): Promise<Voucher[]> {
+    const { storeNumber } = this.app.configService.config;
+    return this.find({ voucherNumber, storeNumber, type, ...more });
+  }
+
+  private async find(request: object): Promise<Voucher[]> {
+    const { httpService } = this.app;
+    const answer = await httpService.post<{ vouchers?: Voucher[] } | null>("/v1/voucher/search", request, {
       needs: [],
     });
-    return withAmount(answer.vouchers, "value");
+    return withAmount(answer?.vouchers, "value");
+  }
+
+  authorize(request: VoucherAuthRequest): Promise<VoucherAuthorization> {
+    return this.ask("authorize", { ...NOTHING, ...request });
+  }
+
+  authorizeBySerialNumber(request: SerialNumberAuthRequest): Promise<VoucherAuthorization> {
+    const { companyNumber, storeNumber, terminalNumber } = this.app.configService.config;
+    return this.ask("authorize/serial-number", { companyNumber, storeNumber, terminalNumber, ...request });
+  }
+
+  private async ask(how: string, request: object): Promise<VoucherAuthorization> {
+    const { httpService } = this.app;
+    const answer = await httpService.post<VoucherAuthorization>(`/v1/voucher/${how}`, request, { needs: [] });
+    const { currentBalance, value } = answer;
+    return { ...answer, value: amountIn(value), currentBalance: amountIn(currentBalance) };
+  }
+
+  /** Fails when the sale has been paid by that voucher already. */
+  checkVoucherUsed(type: string, number: string): void {
+    const isUsed = ({ paymentCodeMethod, voucherNumber }: SalePayment) =>
+      paymentCodeMethod === type && voucherNumber === number;
+    if (this.app.cartService.cart.salePayments.some(isUsed))
+      throw new Error(`Voucher ${number} já utilizado!`);
+  }
+
+  /** Whether this is the whole number of a voucher that was found by its owner. */
+  isSameVoucher({ cardISO, serialNumber }: Voucher, number = ""): boolean {
+    if (!cardISO || !serialNumber || number.length <= 20) return false;
+    return number.startsWith(cardISO) && number.slice(-10, -1) === serialNumber;
   }
 
   /** The vouchers of a number, or of a customer by his document. */

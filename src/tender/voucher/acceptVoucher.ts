@@ -1,0 +1,16 @@
+import type { App } from "../../app";
+import { partQuestion } from "../balance";
+import type { Voucher } from "./VoucherService";
+
+/** The voucher that was found, unless it holds less than it is to pay and the operator wants no part. Fails when it can't pay. */
+export async function acceptVoucher(
+  { alertService }: App,
+  voucher: Voucher | undefined,
+  paymentValue: number,
+  name: string,
+): Promise<Voucher | undefined> {
+  if (!voucher) throw new Error("Voucher não encontrado!");
+  if (!voucher.value) throw new Error("Voucher já utilizado!");
+  if (voucher.value >= paymentValue) return voucher;
+  return (await alertService.confirm(partQuestion(name, voucher.value))) ? voucher : undefined;
+}

@@ -1,0 +1,50 @@
+import type { App } from "../../app";
+import type { CartCustomer } from "../../customer/CartCustomer";
+import type { Voucher } from "./VoucherService";
+
+interface Owner {
+  /** His CPF. */
+  document: string;
+  /** Of a promotional voucher. */
+  password?: string | undefined;
+  /** The one whom the operator knows; the vouchers may be somebody else's. */
+  customer: CartCustomer | undefined;
+}
+
+/** A customer's promotional vouchers: their provider knows him by his CPF. */
+export function searchOmni(
+  { configService, voucherService }: App,
+  { document, password = "" }: Owner,
+): Promise<Voucher[]> {
+  const { business, companyNumber, terminalNumber: terminal } = configService.config;
+  const type = business.giftcard_service_provider;
+  const nsu = configService.nsuControll.currentNSU();
+  return voucherService.search({ voucherNumber: document, type, companyNumber, terminal, nsu, password });
+}
+
+/** Opens the list of those that can pay. Fails when there is none. */
+export async function showVouchers(
+  { cartService, utilService, voucherService }: App,
+  found: Voucher[],
+  { customer, document, password }: Owner,
+  { voucherType, paymentValue }: { voucherType: string; paymentValue: number },
+): Promise<void> {
+  const payments = cartService.cart.salePayments.filter(
+    ({ paymentCodeMethod }) => paymentCodeMethod === voucherType,
+  );
+  const isUsed = (voucher: Voucher) =>
+    payments.some(({ voucherNumber }) => voucherService.isSameVoucher(voucher, voucherNumber));
+  const vouchers = found.filter(
+    (voucher) => voucher.status === "AVAILABLE" && voucher.value > 0 && !isUsed(voucher),
+  );
+  if (!vouchers.length) throw new Error("Sem cupons disponíveis!");
+  const isHis = customer?.documentType === "CPF" && customer.document === document;
+  await utilService.navigateWithoutHistory("calderine.voucherpaymentsearch", {
+    customer: isHis ? customer : { documentType: "CPF", document },
+    vouchers,
+    containsUsed: false,
+    voucherType,
+    paymentValue,
+    voucherCredentials: password || undefined,
+  });
+}

@@ -1,0 +1,104 @@
+import type { App } from "../../app";
+import type { VoucherListParams } from "./VoucherPaymentSearchCtrl";
+import type { Voucher } from "./VoucherService";
+import { type VoucherUse, voucherRequest } from "./voucherRequest";
+
+/** Asks a voucher of its owner's list for the payment in hand, each kind in its own way. */
+export function listRequest(app: App, params: VoucherListParams, voucher: Voucher, value: number) {
+  const { voucherType: type } = params;
+  const use = uses[type] ?? wholeVoucher;
+  return voucherRequest(app, { type, ...use(app, params, voucher, value) });
+}
+
+type Use = (app: App, params: VoucherListParams, voucher: Voucher, value: number) => Omit<VoucherUse, "type">;
+
+// None names the voucher before it has paid: an undo could free one that was spent elsewhere.
+const uses: Record<string, Use> = {
+  VOUCHER_GIVEX: ({ cartService, voucherService }, { customer, voucherType }, voucher, value) => ({
+    pending: { voucherOwner: customer },
+    ask: (contextUid) =>
+      voucherService.authorizeBySerialNumber({
+        type: voucherType,
+        cardISO: voucher.cardISO,
+        serialNumber: voucher.serialNumber,
+        value,
+        nsu: cartService.cart.nsu,
+        customerDocument: { value: customer?.document, type: customer?.documentType },
+        contextUid,
+      }),
+    record: ({ authorizationCode }) => ({
+      paymentValue: value,
+      paymentAuthorizationCode: authorizationCode,
+      voucherOwner: customer,
+    }),
+  }),
+
+  VOUCHER_OMNI: (app, { customer, voucherCredentials }, _voucher, value) => {
+    const { cartService, configService, voucherService } = app;
+    const { business, companyNumber, storeNumber, terminalNumber } = configService.config;
+    const type = business.giftcard_service_provider;
+    return {
+      pending: { paymentCodeMethod: type, voucherOwner: customer },
+      ask: (contextUid) =>
+        voucherService.authorize({
+          nsu: cartService.cart.nsu,
+          voucherNumber: customer?.document,
+          storeNumber,
+          type,
+          value,
+          companyNumber,
+          terminalNumber,
+          contextUid,
+          password: voucherCredentials,
+        }),
+      record: ({ authorizationCode, voucherNumber }) => ({
+        paymentCodeMethod: "VOUCHER_PROMO",
+        paymentValue: value,
+        // Before its owner's document stands a mark.
+        voucherNumber: voucherNumber?.slice(1),
+        paymentAuthorizationCode: authorizationCode,
+        voucherOwner: customer,
+      }),
+    };
+  },
+};
+
+const wholeVoucher: Use = (app, { voucherType: type }, voucher) => {
+  const { cartService, configService, platform, userService, voucherService } = app;
+  const { companyNumber, storeNumber, terminalNumber } = configService.config;
+  const { nsuControll } = configService;
+  const { document = null, documentType = null } = cartService.cart.customer ?? {};
+  const { imei, mac, model, number, value } = voucher;
+  const seller = { code: userService.operatorCode(), name: userService.operatorName() };
+  return {
+    pending: type === "VOUCHER_ASSURANT" ? undefined : {},
+    ask: (contextUid) =>
+      voucherService.authorize({
+        nsu: nsuControll.incrementNSU(),
+        voucherNumber: number,
+        storeNumber,
+        type,
+        value,
+        companyNumber,
+        terminalNumber,
+        contextUid,
+        operator: seller,
+        authorizer: seller,
+        document,
+        documentType,
+        mac,
+        date: platform.clock.now().toISOString(),
+        ...(type === "VOUCHER_HALVIX" && { undoNsu: nsuControll.incrementNSU() }),
+      }),
+    record: ({ businessReceipt, paymentMethod = type, safeNsu }) => ({
+      paymentCodeMethod: paymentMethod,
+      paymentValue: value,
+      voucherNumber: number,
+      cardNumber: number,
+      model,
+      imei,
+      bussinessPaymentVoucher: businessReceipt,
+      safeNsu,
+    }),
+  };
+};

@@ -1,0 +1,33 @@
+import { ArrowLeft } from "lucide-preact";
+import type { VoucherPaymentCtrl } from "../tender/voucher/VoucherPaymentCtrl";
+import { bind, focus } from "../widgets/bind";
+import { Screen } from "../widgets/Screen";
+
+export default function VoucherPayment({ ctrl }: { ctrl: VoucherPaymentCtrl }) {
+  const back = (
+    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
+      <ArrowLeft />
+    </button>
+  );
+  return (
+    <Screen
+      title={`Buscar ${ctrl.label}`}
+      before={back}
+      onSubmit={() => ctrl.useVoucher()}
+      footer={
+        <button type="submit" disabled={!ctrl.voucherCode}>
+          SEGUIR
+        </button>
+      }
+    >
+      <input
+        {...bind(ctrl, "voucherCode")}
+        ref={focus}
+        inputMode="tel"
+        autoComplete="off"
+        aria-label={`Código do ${ctrl.label}`}
+        placeholder={`Código do ${ctrl.label}`}
+      />
+    </Screen>
+  );
+}

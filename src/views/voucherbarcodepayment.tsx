@@ -1,0 +1,21 @@
+import { ArrowLeft, Barcode } from "lucide-preact";
+import type { VoucherBarcodePaymentCtrl } from "../tender/voucher/VoucherBarcodePaymentCtrl";
+import { Loading } from "../widgets/Loading";
+import { Screen } from "../widgets/Screen";
+import "../themes/reading.css";
+
+export default function VoucherBarcodePayment({ ctrl }: { ctrl: VoucherBarcodePaymentCtrl }) {
+  const back = (
+    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
+      <ArrowLeft />
+    </button>
+  );
+  return (
+    <Screen title="Leitura do Código de Barras" before={back}>
+      <div class="aim">
+        <Barcode aria-hidden />
+      </div>
+      {ctrl.reader.resting && <Loading />}
+    </Screen>
+  );
+}

@@ -1,0 +1,88 @@
+import { ArrowLeft, Barcode, Keyboard, UserSearch, X } from "lucide-preact";
+import type { VoucherPaymentSearchOptionsCtrl } from "../tender/voucher/VoucherPaymentSearchOptionsCtrl";
+import { bind, focusFirst } from "../widgets/bind";
+import { MaskedField } from "../widgets/MaskedField";
+import { Screen } from "../widgets/Screen";
+import "../themes/payment.css";
+
+interface Props {
+  ctrl: VoucherPaymentSearchOptionsCtrl;
+}
+
+export default function VoucherPaymentSearchOptions({ ctrl }: Props) {
+  const { isOmni, isSafe, popupOptionShown } = ctrl;
+  const back = (
+    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
+      <ArrowLeft />
+    </button>
+  );
+  return (
+    <Screen
+      title={isOmni ? "Uso de Vale OMNI" : "Vale Troca"}
+      before={back}
+      onSubmit={() => ctrl.confirm()}
+      footer={popupOptionShown !== "NONE" && <Entry key={popupOptionShown} ctrl={ctrl} />}
+    >
+      {isOmni && <p>Indique qual será a forma utilizada</p>}
+      <ul class="methods">
+        {!isSafe && (
+          <li>
+            <button type="button" onClick={() => ctrl.readBarcode()}>
+              <Barcode aria-hidden /> {isOmni ? "Bipar Vale Omni" : "Leitura do Código de Barras"}
+            </button>
+          </li>
+        )}
+        {!isOmni && (
+          <li>
+            <button type="button" onClick={() => ctrl.show(isSafe ? "SAFE_VOUCHER" : "BARCODE")}>
+              <Keyboard aria-hidden /> Digitar Códigos de Barras
+            </button>
+          </li>
+        )}
+        {!isSafe && (
+          <li>
+            <button type="button" onClick={() => ctrl.show("CPF")}>
+              <UserSearch aria-hidden /> Buscar CPF
+            </button>
+          </li>
+        )}
+      </ul>
+    </Screen>
+  );
+}
+
+/** What the operator types, and the button that seeks it. */
+function Entry({ ctrl }: Props) {
+  const { voucherInput } = ctrl;
+  return (
+    <div ref={focusFirst}>
+      {ctrl.popupOptionShown === "CPF" ? (
+        <MaskedField
+          label="Digite o CPF do cliente"
+          pattern="999.999.999-99"
+          digits={voucherInput.value}
+          onDigits={(digits) => {
+            voucherInput.value = digits;
+          }}
+        />
+      ) : (
+        <label>
+          Digite o código de barras
+          <input {...bind(voucherInput, "value")} inputMode="tel" autoComplete="off" />
+        </label>
+      )}
+      {ctrl.asksPassword && (
+        <label>
+          Senha
+          <input {...bind(voucherInput, "password")} type="password" autoComplete="off" />
+        </label>
+      )}
+      <button type="button" aria-label="Limpar" onClick={() => ctrl.show("NONE")}>
+        <X aria-hidden />
+      </button>
+      <button type="submit" disabled={!ctrl.canConfirm}>
+        CONFIRMAR
+      </button>
+    </div>
+  );
+}
