@@ -4,6 +4,9 @@ import { product } from "../../sandbox/sale";
 import type { World } from "../../sandbox/world";
 import type { ScreenName } from "../shell/states";
 import type { GiftCardPaymentCtrl } from "./giftcard/GiftCardPaymentCtrl";
+import type { VoucherPaymentCtrl } from "./voucher/VoucherPaymentCtrl";
+import { VoucherPaymentSearchCtrl } from "./voucher/VoucherPaymentSearchCtrl";
+import type { VoucherPaymentSearchOptionsCtrl } from "./voucher/VoucherPaymentSearchOptionsCtrl";
 // Loaded beforehand: the clock of the test does not wait for them.
 import "../fiscal/PaymentresultCtrl";
 import "../payment/PaymentMethodsCtrl";
@@ -11,6 +14,8 @@ import "../eft/EWalletPaymentCtrl";
 import "../eft/SitefQRPaymentCtrl";
 import "./giftcard/GiftCardPaymentCtrl";
 import "./link/PaymentLinkCtrl";
+import "./voucher/VoucherPaymentCtrl";
+import "./voucher/VoucherPaymentSearchOptionsCtrl";
 
 /** A sale as far as the screen that takes its payment. */
 async function open<Ctrl>(
@@ -25,12 +30,34 @@ async function open<Ctrl>(
   return app.screens.current?.ctrl as Ctrl;
 }
 
+/** All vouchers of an owner, as the operator finds them by his CPF. */
+async function useVouchers(world: World, unitValue: number, voucherType: string): Promise<void> {
+  const { screens } = world.app;
+  const params = { paymentValue: unitValue, voucherType, isPasswordRequired: true };
+  const screen = "calderine.voucherpaymentsearchoptions";
+  const options = await open<VoucherPaymentSearchOptionsCtrl>(world, unitValue, screen, params);
+  options.show("CPF");
+  Object.assign(options.voucherInput, { value: "52998224725", password: "1234" });
+  await options.confirm();
+  const list = screens.current?.ctrl;
+  if (!(list instanceof VoucherPaymentSearchCtrl)) return;
+  for (const voucher of list.vouchers) list.choose(voucher);
+  await list.use();
+}
+
 const ways: Record<string, (world: World) => unknown> = {
   async "a gift card"(world) {
     const screen = "calderine.giftcardtypedpayment";
     const ctrl = await open<GiftCardPaymentCtrl>(world, 150, screen, { method: "GIFT_CARD" });
     Object.assign(ctrl.auth, { cardNumber: "700100000000000000016", cardPassword: "1234" });
     await ctrl.payTyped();
+  },
+  "two exchange vouchers": (world) => useVouchers(world, 70, "VOUCHER_GIVEX"),
+  "a promotional voucher": (world) => useVouchers(world, 30, "VOUCHER_OMNI"),
+  async "a return credit"(world) {
+    const ctrl = await open<VoucherPaymentCtrl>(world, 45.9, "calderine.voucherpayment");
+    ctrl.voucherCode = "3001";
+    await ctrl.useVoucher();
   },
   "the card reader's QR code": (world) => open(world, 50, "calderine.sitefqrpayment", { method: "SITEF_QR" }),
   "a wallet": (world) =>
