@@ -138,6 +138,9 @@ function faults(world: World, read: string[], lost: number): string[] {
   const states = new Set(books.entries.map(({ state }) => state).filter((state) => state !== "open"));
   if (states.size > 1) wrong.push(`half of the payments: ${books.entries.map(({ state }) => state)}`);
   if (isMade(world) !== states.has("confirmed")) wrong.push(`sale ${isMade(world)}, payments ${[...states]}`);
+  const loads = world.backOffice.data.giftCards.flatMap((card) => card.loads);
+  if (loads.some(({ state }) => state !== (isMade(world) ? "confirmed" : "undone")))
+    wrong.push(`sale ${isMade(world)}, cards loaded ${loads.map(({ state }) => state)}`);
   if (sales.length > 1) wrong.push("the sale was registered twice");
   if (sales.some(({ state }) => state === "open") && !read.some((text) => /tentar/i.test(text)))
     wrong.push("nobody was asked about the sale");

@@ -17,6 +17,7 @@ import { PromotionEngine } from "./discount/PromotionEngine";
 import { EWalletService } from "./eft/EWalletService";
 import { orderRoad } from "./fiscal/closing/order";
 import { saleRoad } from "./fiscal/closing/sale";
+import { servicesRoad } from "./fiscal/closing/services";
 import { NFCeService } from "./fiscal/NFCeService";
 import { PrinterService } from "./fiscal/PrinterService";
 import { DeviceService } from "./foundation/DeviceService";
@@ -80,7 +81,11 @@ export type SaleServices = { [Name in keyof typeof services]: InstanceType<(type
 
 export function saleServices(app: App): SaleServices {
   Object.assign(app.paymentProcessor.kinds, saleKinds(app));
-  Object.assign(app.closingService.roads, { order: orderRoad(app), sale: saleRoad(app) });
+  Object.assign(app.closingService.roads, {
+    order: orderRoad(app),
+    sale: saleRoad(app),
+    services: servicesRoad(app),
+  });
   app.barcodeHandlers.set("VAK", VakBarcodeHandler);
   const made = Object.entries(services).map(([name, Service]) => [name, new Service(app)]);
   return Object.fromEntries(made);

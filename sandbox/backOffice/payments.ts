@@ -32,11 +32,15 @@ export function pay(
   value: number,
 ): BookEntry | undefined {
   const known = books.find(provider, id);
-  const isRefused = centsOf(value) === 51 || !(value <= balanceOf(account));
-  if (known ? known.state === "undone" : isRefused) return undefined;
+  const isTooMuch = isRefused(value) || !(value <= balanceOf(account));
+  if (known ? known.state === "undone" : isTooMuch) return undefined;
   const payment = books.write("authorise", provider, id, value);
   if (payment && !known) account.payments.push(payment);
   return payment;
+}
+
+export function isRefused(value: number): boolean {
+  return centsOf(value) === 51;
 }
 
 /** An amount that ends in ,52 is taken, and nobody ever says so. */

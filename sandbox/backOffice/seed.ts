@@ -100,7 +100,7 @@ function account(balance: number): Account {
 }
 
 /** Can be loaded with 10 to 500 reais. */
-function giftCard(cardNumber: string, balance: number, isActive = true) {
+export function giftCard(cardNumber: string, balance: number, isActive = true) {
   return { cardNumber, password: "1234", isActive, ...account(balance), loads: [] as BookEntry[] };
 }
 

@@ -15,6 +15,16 @@ export interface ServiceItem {
   value: number;
   documentNumber?: string;
   authorizerCode?: string;
+  /** The provider's own number of it. A card without one has still to be loaded. */
+  nsuNumber?: string;
+  /** Of one attempt: what is asked for again under it is not done twice. */
+  contextUid?: string;
+  receiptText?: string | undefined;
+  // Of a virtual card.
+  recipientName?: string;
+  recipientEmail?: string;
+  senderName?: string;
+  senderDocument?: string;
   marketingCode?: string;
   orderNumber?: string;
 }

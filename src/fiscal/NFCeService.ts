@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import type { SaleCart, ServiceItem } from "../cart/SaleCart";
+import { APP_NAME } from "../foundation/AppFields";
 import type { Digits } from "../foundation/BaseConfig";
 import type { PrintableAnswer } from "./receipts";
 
@@ -45,6 +46,24 @@ export interface NfceResponse {
   dhRetorno?: string;
 }
 
+/** Services that a customer buys, and how he has paid. */
+export interface ServiceOperation
+  extends Pick<
+    SaleCart,
+    | "companyNumber"
+    | "storeNumber"
+    | "terminalNumber"
+    | "operatorCode"
+    | "nsu"
+    | "serviceItems"
+    | "totalValue"
+    | "customer"
+    | "insuranceData"
+  > {
+  payments: object[];
+  date: Date;
+}
+
 /** By which the back office finds a finished sale. */
 export interface TransactionKey {
   storeInfo: { companyNumber: Digits; storeNumber: Digits };
@@ -69,6 +88,15 @@ export class NFCeService {
   /** The sale counts. */
   async confirm(transactionKey: TransactionKey): Promise<void> {
     await this.app.httpService.post("/v1/salesintegration/confirm", { transactionKey }, { needs: [] });
+  }
+
+  /** Registers a sale of services, which counts at once. */
+  confirmServiceIntegration(serviceOperation: ServiceOperation): Promise<PrintableAnswer> {
+    const { configService, fields, httpService } = this.app;
+    const appInfo = { name: APP_NAME, version: fields.appVersion };
+    const tefProvider = configService.config.tefserver.provider;
+    const request = { serviceOperation, appInfo, tefProvider };
+    return httpService.post("/v1/services-integration/confirm", request, { needs: [] });
   }
 
   /** Gives back all services of a sale, which were authorised one by one. */

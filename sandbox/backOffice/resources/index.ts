@@ -20,6 +20,7 @@ import { paymentPlans } from "./paymentPlans";
 import { prescriptions } from "./prescriptions";
 import { printers } from "./printers";
 import { products } from "./products";
+import { recharges } from "./recharges";
 import { sales } from "./sales";
 import { services } from "./services";
 import { session } from "./session";
@@ -54,6 +55,7 @@ export const resources: Resource[] = [
   prescriptions,
   printers,
   products,
+  recharges,
   sales,
   services,
   session,

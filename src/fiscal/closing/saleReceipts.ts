@@ -16,7 +16,12 @@ function ownReceipts(app: App, { answer = {}, sale }: SaleClosing): Receipt[] {
   const { nfceResponse, pdfDocumentBase64PrintData, printData } = answer;
   if (nfceResponse)
     return receiptsByTitle(app, printData ?? [], (first) => first.base64PDF ?? nfceResponse.danfe);
-  if (!isShowroomingOnly(sale) || pdfDocumentBase64PrintData || !printData?.length)
+  if (
+    !isShowroomingOnly(sale) ||
+    sale.serviceItems.length ||
+    pdfDocumentBase64PrintData ||
+    !printData?.length
+  )
     return [receiptOfAnswer(app, answer)];
   return receiptsByTitle(app, printData).filter(({ base64 }) => base64);
 }

@@ -1,0 +1,87 @@
+import type { ServiceItem } from "../../../src/cart/SaleCart";
+import type { ServiceOperation } from "../../../src/fiscal/NFCeService";
+import type { BackOffice } from "../BackOffice";
+import type { BookEntry } from "../Books";
+import { type Routes, refusal } from "../calls";
+import { receiptOf } from "../documents/sale";
+import { isRefused } from "../payments";
+import { enterSale, findSale } from "../sales";
+import { giftCard } from "../seed";
+
+/** What a virtual card can look like, by colour. */
+const themes = { b3261e: "Parabéns!", "1b6e3c": "Boas festas!", "31588a": "Com carinho" };
+
+/** Gift cards are loaded and made. What they are loaded with stands and falls with the sale of services. */
+export function recharges(routes: Routes, office: BackOffice): void {
+  const loadsOf = (items: ServiceItem[]) =>
+    office.data.giftCards
+      .flatMap(({ loads }) => loads)
+      .filter(({ id }) => items.some(({ contextUid, nsuNumber }) => id === contextUid || id === nsuNumber));
+  const settle = (items: ServiceItem[], state: BookEntry["state"]) => {
+    for (const load of loadsOf(items)) load.state = state;
+  };
+
+  for (const how of ["reload", "atomicReload"])
+    routes.post(`/v1/giftcard/${how}`, (call) => {
+      const { amount, cardNumber, contextUid } = call.var.body;
+      const card = office.data.giftCards.find((each) => each.cardNumber === cardNumber);
+      if (!card || isRefused(amount)) return refusal(call, 409, "Recarga não autorizada.");
+      if (!card.loads.some(({ id }) => id === contextUid)) card.loads.push(newLoad(contextUid, amount));
+      const receiptText = `RECARGA DO CARTÃO PRESENTE ${cardNumber}\nVALOR R$ ${amount}`;
+      return call.json({ cardNumber, amount, nsuNumber: contextUid.slice(0, 8), receiptText });
+    });
+
+  routes.post("/v1/virtual-giftcard/queryLayouts", (call) => {
+    const layouts = Object.entries(themes).map(([reference, words]) => ({
+      reference,
+      url: picture(reference, words),
+    }));
+    return call.json({ layouts });
+  });
+
+  routes.post("/v1/virtual-giftcard/create", (call) => {
+    const { amount } = call.var.body.cardCreationEcerts[0];
+    if (isRefused(amount)) return refusal(call, 409, "Cartão não autorizado.");
+    const { giftCards } = office.data;
+    const number = String(giftCards.length + 1);
+    const card = giftCard(`7002${number.padStart(17, "0")}`, 0, false);
+    const load = newLoad(`V${number}`, amount);
+    card.loads.push(load);
+    giftCards.push(card);
+    const certInfos = [{ givexNumber: card.cardNumber, orderAddressID: load.id }];
+    return call.json({ checkoutOrderID: `P${number}`, certInfos });
+  });
+
+  routes.post("/v1/services-integration/confirm", (call) => {
+    const operation: ServiceOperation = call.var.body.serviceOperation;
+    settle(operation.serviceItems, "confirmed");
+    const { payments: salePayments } = operation;
+    const sale = { ...operation, fiscalItems: [], nonFiscalItems: [], salePayments };
+    const sold = enterSale(office, sale as never, false);
+    sold.state = "confirmed";
+    const { pdf, printData } = receiptOf(office, sold);
+    return call.json({ printData, pdfDocumentBase64PrintData: pdf });
+  });
+
+  routes.post("/v1/services-integration/undo", (call) => {
+    const { nsu, serviceItems, storeNumber, terminalNumber } = call.var.body.serviceOperation;
+    settle(serviceItems, "undone");
+    const sold = findSale(office, storeNumber, terminalNumber, nsu);
+    office.data.sales = office.data.sales.filter((each) => each !== sold);
+    return call.json({});
+  });
+
+  routes.post("/v1/services-integration/undo-authorization", (call) => {
+    settle([call.var.body.serviceItem], "undone");
+    return call.json({});
+  });
+}
+
+function newLoad(id: string, value: number): BookEntry {
+  return { provider: "recharge", id, value, state: "open", history: ["authorise"] };
+}
+
+function picture(colour: string, words: string): string {
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 200"><rect width="320" height="200" rx="16" fill="#${colour}"/><text x="160" y="112" fill="white" font-family="sans-serif" font-size="36" text-anchor="middle">${words}</text></svg>`;
+  return `data:image/svg+xml,${encodeURIComponent(svg)}`;
+}

@@ -1,0 +1,91 @@
+import { beforeEach, expect, test } from "vitest";
+import { settled } from "../../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { receive, signedIn } from "../../../sandbox/sale";
+import { callsTo, disturb } from "../../../sandbox/steer";
+import type { World } from "../../../sandbox/world";
+import type { App } from "../../app";
+import { servicesToClose } from "./services";
+
+const [FIRST, SECOND] = ["700100000000000000016", "700100000000000000027"];
+let world: World;
+let app: App;
+beforeEach(async () => {
+  world = await signedIn();
+  app = world.app;
+});
+
+/** Two gift cards that are loaded once they are paid. */
+function close() {
+  const { cartService, closingService } = app;
+  for (const documentNumber of [FIRST, SECOND])
+    cartService.addServiceItem({ operationType: "GIFT_CARD_RELOAD", documentNumber, value: 50 });
+  receive(app, 100);
+  return closingService.close("services", servicesToClose(app));
+}
+const read = () => `${popupOf(app).request.message}`;
+const loads = () =>
+  world.backOffice.data.giftCards.flatMap(({ loads }) =>
+    loads.map(({ state, value }) => `${value} ${state}`),
+  );
+
+test("gift cards are loaded once they are paid, each of them once", async () => {
+  await disturb(world, { path: "/v1/giftcard/atomicReload", status: 409, body: { message: "Bloqueado" } });
+  const end = close();
+  await expect.poll(read).toBe("Bloqueado");
+  expect(await callsTo(world, "/services-integration/undo")).toHaveLength(1);
+  await tap(app, "OK");
+  expect(read()).toBe("Tentar efetivar a venda novamente?");
+  await tap(app, "OK");
+  expect(await end).toBe("done");
+  const asked = (await callsTo(world, "/atomicReload")).map(
+    ({ body }) => (body as { cardNumber: string }).cardNumber,
+  );
+  expect(asked.sort()).toHaveLength(3);
+  expect(new Set(asked).size).toBe(2);
+  expect(loads()).toEqual(["50 confirmed", "50 confirmed"]);
+
+  const [confirmation] = await callsTo(world, "/services-integration/confirm");
+  expect(confirmation?.body).toMatchObject({
+    tefProvider: "Quor",
+    serviceOperation: {
+      nsu: app.cartService.cart.nsu,
+      totalValue: 100,
+      operatorCode: "1001",
+      serviceItems: [{ documentNumber: FIRST, nsuNumber: expect.any(String) }, { documentNumber: SECOND }],
+      payments: [{ paymentCodeMethod: "CASH", paymentValue: 100 }],
+    },
+  });
+  expect(confirmation?.body).not.toHaveProperty("serviceOperation.payments.0.type");
+});
+
+test.each([
+  [504, 2],
+  [409, 3],
+])("after an answer %d, a recharge is the same attempt or another one", async (status, attempts) => {
+  await disturb(world, { path: "/v1/giftcard/atomicReload", status: status as 504 | 409 });
+  const end = close();
+  await expect.poll(read).toBe("Não foi possível realizar a recarga do Cartão.");
+  await tap(app, "OK");
+  await tap(app, "OK");
+  expect(await end).toBe("done");
+  const asked = (await callsTo(world, "/atomicReload")).map(
+    ({ body }) => (body as { contextUid: string }).contextUid,
+  );
+  expect(new Set(asked).size).toBe(attempts);
+});
+
+test("who gives the sale up leaves no card loaded, even if the first word of it was lost", async () => {
+  await disturb(world, { path: "/v1/services-integration/confirm", status: 500, body: { message: "Falha" } });
+  await disturb(world, { path: "/v1/services-integration/undo", status: 503 });
+  const end = close();
+  await expect.poll(read).toBe("Erro na confirmação do pagamento do serviço.");
+  await tap(app, "OK");
+  await tap(app, "Cancelar");
+  await expect.poll(read).toMatch(/desfeito/i);
+  expect(loads()).toEqual(["50 undone", "50 undone"]);
+  await tap(app, "OK");
+  expect(await end).toBe("givenUp");
+  await settled();
+  expect(app.paymentService.payments).toEqual([]);
+});

@@ -1,0 +1,84 @@
+import type { App } from "../../app";
+import type { ServiceItem } from "../../cart/SaleCart";
+import { mayHaveHappened } from "../../foundation/failures";
+import { uuid } from "../../foundation/uuid";
+import type { Visit } from "../../shell/Visit";
+import { addServices, PRODUCTS_IN_SALE } from "./addServices";
+import { cardInSale } from "./cardInSale";
+import type { GiftCard } from "./GiftCardService";
+
+/** Loads a gift card: with some providers at once, with "PROMO" when the sale is paid. */
+export class GiftCardInfoCtrl {
+  readonly giftCard: GiftCard;
+  /** Reais. */
+  value = 0;
+  private contextUid = uuid();
+  private isLoading = false;
+  /** It may have taken place, although no answer came. */
+  private doubtful: ServiceItem | undefined;
+
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+    { giftCard }: { giftCard: GiftCard },
+  ) {
+    this.giftCard = giftCard;
+    visit.onEnd(() => void this.giveBackDoubtful());
+  }
+
+  private get isLoadedLater(): boolean {
+    return this.app.configService.config.business.giftcard_service_provider === "PROMO";
+  }
+
+  /** A card that is loaded at once must not be in use yet. */
+  get canReload(): boolean {
+    const { activated = false, maxReloadValue = this.value, minReloadValue = 0 } = this.giftCard;
+    const isWithin = this.value > 0 && this.value >= minReloadValue && this.value <= maxReloadValue;
+    return isWithin && activated === this.isLoadedLater;
+  }
+
+  async reload(): Promise<void> {
+    const { app, giftCard } = this;
+    const { alertService, cartService } = app;
+    if (this.isLoading || !this.canReload) return;
+    if (cartService.getCurrentOperation() === "FISCAL") return alertService.warn(PRODUCTS_IN_SALE);
+    const known = cardInSale(app, giftCard.cardNumber);
+    if (known) return alertService.error(known);
+    this.isLoading = true;
+    try {
+      await addServices(app, this.visit, async () => [
+        this.isLoadedLater ? this.item(giftCard.cardNumber, this.value) : await this.loadNow(),
+      ]);
+    } catch (failure) {
+      // What may have been done is asked for again under its own name.
+      if (mayHaveHappened(failure)) this.doubtful = this.item(giftCard.cardNumber, this.value);
+      else this.contextUid = uuid();
+      await this.visit.here(alertService.restError(failure, "Erro ao recarregar cartão presente."));
+    }
+    this.isLoading = false;
+  }
+
+  private async loadNow() {
+    const { app, contextUid, giftCard, value: amount } = this;
+    const { cardNumber } = giftCard;
+    const load = app.giftCardService.reload({ cardNumber, amount, contextUid });
+    const answer = await app.busy.during("Por favor, aguarde...", load);
+    const { nsuNumber, receiptText } = answer;
+    this.doubtful = undefined;
+    const item = this.item(answer.cardNumber ?? cardNumber, answer.amount ?? amount);
+    return { ...item, receiptText, nsuNumber, contextUid };
+  }
+
+  private async giveBackDoubtful(): Promise<void> {
+    const { cartService, logService, nfceService } = this.app;
+    if (!this.doubtful) return;
+    const service = { ...this.doubtful, contextUid: this.contextUid };
+    await nfceService
+      .undoServiceAuthorization(cartService.cart.nsu, service)
+      .catch((failure) => logService.error(failure));
+  }
+
+  private item(documentNumber: string, value: number): ServiceItem {
+    return { operationType: "GIFT_CARD_RELOAD", documentNumber, value };
+  }
+}

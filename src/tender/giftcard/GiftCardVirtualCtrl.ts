@@ -1,0 +1,88 @@
+import type { App } from "../../app";
+import type { Visit } from "../../shell/Visit";
+import { EmailEntry } from "../../widgets/EmailEntry";
+import { addServices, PRODUCTS_IN_SALE } from "./addServices";
+import type { VirtualGiftCardData } from "./GiftCardService";
+
+/** Who gives a virtual gift card to whom, and when. */
+export class GiftCardVirtualCtrl {
+  readonly sender: { name: string; document: string };
+  readonly senderEmail: EmailEntry;
+  readonly recipient = { name: "", phone: "" };
+  readonly recipientEmail: EmailEntry;
+  deliveryDate: Date;
+  deliveryMessage = "";
+  /** The sender is the customer, and no other. */
+  readonly isSenderFixed: boolean;
+  private isCreating = false;
+
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+    private readonly params: { giftCard: Pick<VirtualGiftCardData, "imageRef" | "amount"> },
+  ) {
+    const { document, email, name } = app.cartService.cart.customer ?? {};
+    this.sender = { name: name ?? "", document: document ?? "" };
+    this.senderEmail = new EmailEntry(app, email);
+    this.recipientEmail = new EmailEntry(app);
+    this.deliveryDate = app.platform.clock.now();
+    const { business } = app.configService.config;
+    this.isSenderFixed = business.gift_card_mandatory_customer_identification === true;
+  }
+
+  get today(): Date {
+    return new Date(this.app.platform.clock.now().setHours(0, 0, 0, 0));
+  }
+
+  get isValid(): boolean {
+    const { defaultEmail: from } = this.senderEmail;
+    const { defaultEmail: to } = this.recipientEmail;
+    return Boolean(from && to && this.sender.document) && this.deliveryDate >= this.today;
+  }
+
+  async create(): Promise<void> {
+    const { alertService, cartService, userService, utilService } = this.app;
+    if (this.isCreating || !this.isValid) return;
+    const { document } = userService.currentUser;
+    if (document && digitsOf(document) === digitsOf(this.sender.document))
+      return alertService.error("Proibido auto serviço!");
+    if (cartService.getCurrentOperation() === "FISCAL") return alertService.warn(PRODUCTS_IN_SALE);
+    this.isCreating = true;
+    try {
+      await addServices(this.app, this.visit, () => this.createCard());
+    } catch (failure) {
+      const reason = "Não foi possível ao criar Cartão Presente virtual.";
+      await this.visit.here(alertService.restError(failure, reason));
+      await utilService.navigateWithoutHistory("calderine.giftcardmenu");
+    }
+    this.isCreating = false;
+  }
+
+  /** One service for each card. */
+  private async createCard() {
+    const { deliveryDate, deliveryMessage, params } = this;
+    const sender = { ...this.sender, email: this.senderEmail.defaultEmail ?? "" };
+    const recipient = { ...this.recipient, email: this.recipientEmail.defaultEmail ?? "" };
+    const card = { ...params.giftCard, sender, recipient, deliveryDate, deliveryMessage };
+    const creating = this.app.giftCardService.createVirtualCard(card);
+    const { certInfos = [], checkoutOrderID = "" } = await this.app.busy.during(
+      "Criando Cartão...",
+      creating,
+    );
+    return certInfos.map(({ givexNumber, orderAddressID }) => ({
+      operationType: "VIRTUAL_GIFT_CARD_RELOAD",
+      documentNumber: givexNumber,
+      nsuNumber: orderAddressID,
+      authorizerCode: checkoutOrderID,
+      value: card.amount,
+      recipientEmail: recipient.email,
+      senderName: sender.name,
+      senderDocument: sender.document,
+      recipientName: recipient.name,
+    }));
+  }
+}
+
+function digitsOf(document: string): string {
+  return document.replace(/\D/g, "");
+}

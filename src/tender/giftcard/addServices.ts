@@ -1,0 +1,25 @@
+import type { App } from "../../app";
+import type { ServiceItem } from "../../cart/SaleCart";
+import type { Visit } from "../../shell/Visit";
+
+export const PRODUCTS_IN_SALE =
+  "Produtos fiscais já adicionados ao carrinho. Não é possível realizar recarga de cartão presente.";
+
+/**
+ * Asks a provider for services that go into the sale. Their money is on the cards from then on: when the operator has
+ * left meanwhile, they are given back.
+ */
+export async function addServices(
+  { cartService, logService, nfceService, utilService }: App,
+  visit: Visit,
+  grant: () => Promise<ServiceItem[]>,
+): Promise<void> {
+  const { nsu } = cartService.cart;
+  const services = await grant();
+  if (!visit.ended) {
+    for (const service of services) cartService.addServiceItem(service);
+    return utilService.navigateWithoutHistory("calderine.cart");
+  }
+  for (const service of services)
+    await nfceService.undoServiceAuthorization(nsu, service).catch((failure) => logService.error(failure));
+}

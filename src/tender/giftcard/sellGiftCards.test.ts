@@ -1,0 +1,148 @@
+import { expect, test } from "vitest";
+import { settled } from "../../../sandbox/devices/handClock";
+import { saleToPay } from "../../../sandbox/payment";
+import { product } from "../../../sandbox/sale";
+import { callsTo, disturb } from "../../../sandbox/steer";
+import type { Business } from "../../foundation/Business";
+import type { GiftCardAddValueCtrl } from "./GiftCardAddValueCtrl";
+import type { GiftCardCtrl } from "./GiftCardCtrl";
+import type { GiftCardInfoCtrl } from "./GiftCardInfoCtrl";
+import type { GiftCardMenuCtrl } from "./GiftCardMenuCtrl";
+import type { GiftCardThemeCtrl } from "./GiftCardThemeCtrl";
+import type { GiftCardVirtualCtrl } from "./GiftCardVirtualCtrl";
+
+const UNUSED = "700100000000000000038";
+const USED = "700100000000000000016";
+
+/** A store that sells gift cards, with nothing in the cart yet. */
+async function openShop(business: Partial<Business> = {}) {
+  const shop = await saleToPay(1, {
+    giftcard_recharge_methods: ["VIRTUAL_CARD", "PHYSICAL_CARD"],
+    ...business,
+  });
+  shop.app.cartService.initCart();
+  const { app } = shop;
+  const loads = () =>
+    shop.world.backOffice.data.giftCards.flatMap((card) => card.loads.map(({ state }) => state));
+  return { ...shop, cart: app.cartService.cart, loads, ctrl: <Ctrl>() => app.screens.current?.ctrl as Ctrl };
+}
+
+test.each([
+  ["GIVEX", UNUSED, "Trilha2"],
+  ["TODO", UNUSED, undefined],
+  ["PROMO", USED, undefined],
+])(
+  "a card of %s is found, loaded and put into the sale",
+  async (giftcard_service_provider, number, byReader) => {
+    const { cart, ctrl, loads, read, screen, show, world } = await openShop({ giftcard_service_provider });
+    const menu = await show<GiftCardMenuCtrl>("calderine.giftcardmenu");
+    expect(menu.methods.map(({ id }) => id)).toEqual(["PHYSICAL_CARD", "VIRTUAL_CARD"]);
+    if (byReader) world.tef.plays.push(async (turn) => turn.finish({ Trilha2: `${number}=291212` }));
+    void menu.choose(menu.methods[0] as (typeof menu.methods)[number]);
+    await settled();
+    if (!byReader) {
+      await expect.poll(screen).toBe("giftcardtypedrecharge");
+      ctrl<GiftCardCtrl>().cardNumber = number;
+      for (let taps = 0; taps < 2; taps++) void ctrl<GiftCardCtrl>().search();
+    }
+    expect(await read()).toEqual([]);
+    await expect.poll(screen).toBe("giftcardinfo");
+    const info = ctrl<GiftCardInfoCtrl>();
+    info.value = 50;
+    for (let taps = 0; taps < 2; taps++) void info.reload();
+    await expect.poll(screen).toBe("cart");
+    expect(cart.serviceItems).toMatchObject([
+      { operationType: "GIFT_CARD_RELOAD", documentNumber: number, value: 50 },
+    ]);
+    expect(cart.totalValue).toBe(50);
+    expect(loads()).toEqual(giftcard_service_provider === "PROMO" ? [] : ["open"]);
+  },
+);
+
+test.each<[string, number, object, boolean]>([
+  ["GIVEX", 10, {}, true],
+  ["GIVEX", 9.99, {}, false],
+  ["GIVEX", 500.01, {}, false],
+  ["GIVEX", 0, { minReloadValue: undefined }, false],
+  ["GIVEX", 50, { activated: true }, false],
+  ["PROMO", 50, { activated: true }, true],
+  ["PROMO", 50, {}, false],
+])("with %s, %d on a card: %o", async (giftcard_service_provider, value, card, canReload) => {
+  const { show } = await openShop({ giftcard_service_provider });
+  const giftCard = { cardNumber: "1", balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500, ...card };
+  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  info.value = value;
+  expect(info.canReload).toBe(canReload);
+});
+
+test("a card whose recharge got no answer is loaded once, and unloaded when the operator leaves it so", async () => {
+  const { app, loads, read, show, world } = await openShop();
+  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500 };
+  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  info.value = 50;
+  for (let attempt = 0; attempt < 2; attempt++) {
+    await disturb(world, { path: "/v1/giftcard/reload", drop: "answer", times: 5 });
+    void info.reload();
+    await read();
+  }
+  expect(loads()).toEqual(["open"]);
+  await app.screens.go("calderine.cart");
+  await settled();
+  expect(loads()).toEqual(["undone"]);
+});
+
+test("a card is not loaded beside products, nor twice", async () => {
+  const { app, loads, read, show } = await openShop();
+  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0 };
+  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  info.value = 50;
+  app.cartService.addServiceItem({ operationType: "GIFT_CARD_RELOAD", documentNumber: UNUSED, value: 1 });
+  void info.reload();
+  expect(await read()).toEqual([`Cartão presente de número '${UNUSED}' já adicionado!`]);
+  app.cartService.initCart();
+  app.cartService.addItem(product());
+  void info.reload();
+  expect((await read())[0]).toMatch(/^Produtos fiscais já adicionados/);
+  expect(loads()).toEqual([]);
+});
+
+test("a virtual card has a picture, a value, a sender and a recipient", async () => {
+  const { app, cart, ctrl, read, screen, show, world } = await openShop();
+  cart.customer = { document: "52998224725", documentType: "CPF", name: "Ana", email: "ana@example.com" };
+  const theme = await show<GiftCardThemeCtrl>("calderine.giftcardtheme");
+  await expect.poll(() => theme.layouts).toHaveLength(3);
+  expect(theme.isReady).toBe(false);
+  for (const layout of theme.layouts) theme.finish(layout);
+  theme.page = 2;
+  void theme.next();
+  await expect.poll(screen).toBe("giftcardaddvalue");
+  const worth = ctrl<GiftCardAddValueCtrl>();
+  worth.value = 10;
+  for (let taps = 0; taps < 2; taps++) worth.add(25);
+  void worth.next();
+  await expect.poll(screen).toBe("giftcardvirtual");
+
+  const card = ctrl<GiftCardVirtualCtrl>();
+  card.recipientEmail.type("bia@example.com");
+  card.deliveryDate = new Date(card.today.getTime() - 1);
+  expect(card.isValid).toBe(false);
+  card.deliveryDate = card.today;
+  expect(card.isValid).toBe(true);
+  app.userService.currentUser.document = "529.982.247-25";
+  void card.create();
+  expect(await read()).toEqual(["Proibido auto serviço!"]);
+  app.userService.currentUser.document = "";
+  for (let taps = 0; taps < 2; taps++) void card.create();
+  await expect.poll(screen).toBe("cart");
+  const [creation, ...others] = await callsTo(world, "/virtual-giftcard/create");
+  expect(others).toEqual([]);
+  expect(creation?.body).toMatchObject({
+    sender: { name: "Ana", email: "ana@example.com", document: "52998224725" },
+    cardCreationEcerts: [
+      { amount: 60, reference: theme.layouts[2]?.reference, recipient: { email: "bia@example.com" } },
+    ],
+  });
+  expect(cart.serviceItems).toMatchObject([
+    { operationType: "VIRTUAL_GIFT_CARD_RELOAD", value: 60, authorizerCode: "P8", senderName: "Ana" },
+  ]);
+});

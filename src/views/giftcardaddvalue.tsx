@@ -1,0 +1,33 @@
+import type { GiftCardAddValueCtrl } from "../tender/giftcard/GiftCardAddValueCtrl";
+import { QoCampoMoeda } from "../widgets/QoCampoMoeda";
+import { Screen } from "../widgets/Screen";
+
+export default function GiftCardAddValue({ ctrl }: { ctrl: GiftCardAddValueCtrl }) {
+  return (
+    <Screen
+      title="Cartão Presente"
+      onSubmit={() => ctrl.next()}
+      footer={
+        <button type="submit" disabled={!ctrl.value}>
+          Próximo
+        </button>
+      }
+    >
+      <h2>Selecione um valor para o cartão</h2>
+      <QoCampoMoeda
+        label="Valor"
+        model={ctrl.value}
+        onModel={(value) => {
+          ctrl.value = value;
+        }}
+      />
+      <div class="grid">
+        {ctrl.quickValues.map((value) => (
+          <button type="button" key={value} onClick={() => ctrl.add(value)}>
+            + R$ {value}
+          </button>
+        ))}
+      </div>
+    </Screen>
+  );
+}

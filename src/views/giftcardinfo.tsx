@@ -1,0 +1,42 @@
+import type { GiftCardInfoCtrl } from "../tender/giftcard/GiftCardInfoCtrl";
+import { focusFirst } from "../widgets/bind";
+import { Facts } from "../widgets/Facts";
+import { formatMoney } from "../widgets/money";
+import { QoCampoMoeda } from "../widgets/QoCampoMoeda";
+import { Screen } from "../widgets/Screen";
+
+export default function GiftCardInfo({ ctrl }: { ctrl: GiftCardInfoCtrl }) {
+  const { activated, balanceAvailable, cardNumber, expirationDate, maxReloadValue, minReloadValue } =
+    ctrl.giftCard;
+  const facts = {
+    "Cartão:": cardNumber,
+    "Saldo Disponível:": formatMoney(balanceAvailable),
+    "Valor mínimo recarga:": formatMoney(minReloadValue ?? 0),
+    "Valor máximo recarga:": formatMoney(maxReloadValue ?? 0),
+    "Validade:": expirationDate || "Indisponível",
+    "Status:": activated === undefined ? "" : activated ? "ATIVADO" : "INATIVO",
+  };
+  return (
+    <Screen
+      title="Cartão Presente"
+      onSubmit={() => ctrl.reload()}
+      footer={
+        <button type="submit" disabled={!ctrl.canReload}>
+          Realizar Recarga
+        </button>
+      }
+    >
+      <div ref={focusFirst}>
+        <QoCampoMoeda
+          label="Valor Recarga"
+          model={ctrl.value}
+          onModel={(value) => {
+            ctrl.value = value;
+          }}
+          valormax={maxReloadValue ?? 0}
+        />
+      </div>
+      <Facts facts={facts} />
+    </Screen>
+  );
+}

@@ -1,0 +1,91 @@
+import { localTime } from "../foundation/json";
+import type { GiftCardVirtualCtrl } from "../tender/giftcard/GiftCardVirtualCtrl";
+import { bind } from "../widgets/bind";
+import { EmailAutoComplete } from "../widgets/EmailAutoComplete";
+import { MaskedField } from "../widgets/MaskedField";
+import { Screen } from "../widgets/Screen";
+
+interface Props {
+  ctrl: GiftCardVirtualCtrl;
+}
+
+export default function GiftCardVirtual({ ctrl }: Props) {
+  return (
+    <Screen
+      title="Produto"
+      onSubmit={() => ctrl.create()}
+      footer={
+        <button type="submit" disabled={!ctrl.isValid}>
+          Realizar Recarga
+        </button>
+      }
+    >
+      <Sender ctrl={ctrl} />
+      <Recipient ctrl={ctrl} />
+      <label>
+        Data da Entrega - Obrigatório
+        <input
+          type="date"
+          required
+          min={dayOf(ctrl.today)}
+          value={dayOf(ctrl.deliveryDate)}
+          onChange={({ currentTarget }) => {
+            ctrl.deliveryDate = new Date(`${currentTarget.value}T00:00`);
+          }}
+        />
+      </label>
+      <label>
+        Mensagem (opcional)
+        <textarea {...bind(ctrl, "deliveryMessage")} rows={3} placeholder="Escreva uma mensagem aqui..." />
+      </label>
+    </Screen>
+  );
+}
+
+function Sender({ ctrl: { isSenderFixed, sender, senderEmail } }: Props) {
+  return (
+    <section>
+      <h2>Informações do remetente</h2>
+      <label>
+        Nome
+        <input {...bind(sender, "name")} autoComplete="off" readOnly={isSenderFixed} />
+      </label>
+      <EmailAutoComplete entry={senderEmail} label="E-mail - Obrigatório" required />
+      <MaskedField
+        label="CPF - Obrigatório"
+        pattern="999.999.999-99"
+        digits={sender.document}
+        onDigits={(digits) => {
+          sender.document = digits;
+        }}
+        readOnly={isSenderFixed}
+      />
+    </section>
+  );
+}
+
+function Recipient({ ctrl: { recipient, recipientEmail } }: Props) {
+  return (
+    <section>
+      <h2>Informações do destinatário</h2>
+      <label>
+        Nome
+        <input {...bind(recipient, "name")} autoComplete="off" />
+      </label>
+      <EmailAutoComplete entry={recipientEmail} label="E-mail - Obrigatório" required />
+      <MaskedField
+        label="Celular"
+        pattern="(99)99999-9999"
+        digits={recipient.phone}
+        onDigits={(digits) => {
+          recipient.phone = digits;
+        }}
+      />
+    </section>
+  );
+}
+
+/** As a date field takes it; empty while it is being typed. */
+function dayOf(date: Date): string {
+  return Number.isNaN(date.getTime()) ? "" : localTime(date).slice(0, 10);
+}
