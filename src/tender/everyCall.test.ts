@@ -59,6 +59,12 @@ const ways: Record<string, (world: World) => unknown> = {
     ctrl.voucherCode = "3001";
     await ctrl.useVoucher();
   },
+  async "a QR code, for gift cards"({ app }) {
+    for (const documentNumber of ["700100000000000000016", "700100000000000000027"])
+      app.cartService.addServiceItem({ operationType: "GIFT_CARD_RELOAD", documentNumber, value: 25 });
+    app.paymentService.start("SITEF_QR", 50);
+    await app.screens.go("calderine.sitefqrpayment");
+  },
   "the card reader's QR code": (world) => open(world, 50, "calderine.sitefqrpayment", { method: "SITEF_QR" }),
   "a wallet": (world) =>
     open(world, 50, "calderine.e-wallet-payment", { paymentValue: 50, paymentMethod: { id: "QR_QUOR" } }),
