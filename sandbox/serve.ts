@@ -9,9 +9,10 @@ const settings = {
   "calderine.business.enable-manual-discount": true,
   "calderine.business.discount-coupon-mode": "CUPOM",
   "calderine.business.payment_methods_with_cashback": "CREDIT",
+  "calderine.business.giftcard-recharge-methods": "PHYSICAL_CARD VIRTUAL_CARD",
   "calderine.business.covenant-identification-types": "MERQ",
   "calderine.business.available-payment-methods":
-    "CREDIT CREDIT_WITH_INSTALMENTS DEBIT CASH QR_QUOR GIFT_CARD VOUCHER_GIVEX PAYMENT_LINK INSTALLMENT_PLAN COVENANT TOTVSCARD_CREDIT_BOOK",
+    "CREDIT CREDIT_WITH_INSTALMENTS DEBIT CASH QR_QUOR GIFT_CARD VOUCHER_GIVEX VOUCHER_HALVIX PAYMENT_LINK INSTALLMENT_PLAN COVENANT TOTVSCARD_CREDIT_BOOK",
 };
 
 try {

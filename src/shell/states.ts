@@ -88,7 +88,7 @@ calderine.voucherpayment                 voucher-payment                 Voucher
 calderine.voucherpaymentsearch           voucherpaymentsearch            VoucherPaymentSearchCtrl         CM  customer vouchers containsUsed=false voucherType voucherCredentials paymentValue
 calderine.voucherpaymentsearchv3         voucherpaymentsearch            VoucherPaymentSearchCtrl         CM  vouchers containsUsed=false voucherType paymentValue
 calderine.voucherpaymentsearchoptions    voucherpaymentsearchoptions     VoucherPaymentSearchOptionsCtrl  CM  customer paymentValue voucherType isPasswordRequired
-calderine.voucherpaymentsearchoptionsv3  voucherpaymentsearchoptionsv3   VoucherPaymentSearchOptionsCtrl  CM  customer paymentValue voucherType
+calderine.voucherpaymentsearchoptionsv3  voucherpaymentsearchoptions     VoucherPaymentSearchOptionsCtrl  CM  customer paymentValue voucherType
 calderine.voucherbarcodepayment          voucherbarcodepayment           VoucherBarcodePaymentCtrl        CM  paymentValue voucherType isPasswordRequired
 calderine.covenant                       covenant                        covenantCtrl                     -
 calderine.covenanttypesidentification    covenanttypesidentification     covenanttypesidentificationCtrl  -

@@ -21,7 +21,7 @@ export default function GiftCardAddValue({ ctrl }: { ctrl: GiftCardAddValueCtrl 
           ctrl.value = value;
         }}
       />
-      <div class="grid">
+      <div class="bar">
         {ctrl.quickValues.map((value) => (
           <button type="button" key={value} onClick={() => ctrl.add(value)}>
             + R$ {value}

@@ -6,8 +6,9 @@ export default function GiftCardTheme({ ctrl }: { ctrl: GiftCardThemeCtrl }) {
   return (
     <Screen
       title="Cartão Presente"
+      onSubmit={() => ctrl.next()}
       footer={
-        <button type="button" disabled={!layouts.length} onClick={() => ctrl.next()}>
+        <button type="submit" disabled={!layouts.length}>
           Próximo
         </button>
       }

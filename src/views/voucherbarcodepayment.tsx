@@ -11,7 +11,7 @@ export default function VoucherBarcodePayment({ ctrl }: { ctrl: VoucherBarcodePa
     </button>
   );
   return (
-    <Screen title="Leitura do Código de Barras" before={back}>
+    <Screen title={ctrl.isOmni ? "Vale OMNI" : "Vale Troca"} before={back}>
       <div class="aim">
         <Barcode aria-hidden />
       </div>

@@ -22,13 +22,11 @@ export default function VoucherPaymentSearch({ ctrl }: Props) {
       <p class="received">
         {selection.length} {pluralLabel} selecionados <b>Total: {formatMoney(ctrl.totalValueVoucher)}</b>
       </p>
-      <button type="button" onClick={() => ctrl.use()}>
-        Utilizar
-      </button>
+      <button type="submit">Utilizar</button>
     </>
   );
   return (
-    <Screen title={pluralLabel} before={back} footer={footer}>
+    <Screen title={pluralLabel} before={back} onSubmit={() => ctrl.use()} footer={footer}>
       {discount > 0 && <p>Outros descontos: {formatMoney(discount)}</p>}
       <Owner ctrl={ctrl} />
       {used.length > 0 && (
@@ -93,7 +91,12 @@ function Words({ voucher, isOmni }: { voucher: Voucher; isOmni?: boolean }) {
     <>
       <span>
         Cupom {number}
-        {day && <small>{` Validade ${day}/${month}/${year}`}</small>}
+        <br />
+        {day && (
+          <small>
+            Validade {day}/{month}/{year}
+          </small>
+        )}
       </span>
       <b>{formatMoney(value)}</b>
     </>

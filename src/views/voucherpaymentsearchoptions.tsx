@@ -77,12 +77,14 @@ function Entry({ ctrl }: Props) {
           <input {...bind(voucherInput, "password")} type="password" autoComplete="off" />
         </label>
       )}
-      <button type="button" aria-label="Limpar" onClick={() => ctrl.show("NONE")}>
-        <X aria-hidden />
-      </button>
-      <button type="submit" disabled={!ctrl.canConfirm}>
-        CONFIRMAR
-      </button>
+      <div class="bar">
+        <button type="button" aria-label="Limpar" onClick={() => ctrl.show("NONE")}>
+          <X />
+        </button>
+        <button type="submit" disabled={!ctrl.canConfirm}>
+          CONFIRMAR
+        </button>
+      </div>
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import type { SaleCart } from "../../../src/cart/SaleCart";
+import { serviceTitle } from "../../../src/cart/serviceTitle";
 import { applyCnpjMask, applyCpfMask } from "../../../src/foundation/documents";
 import { allMethods } from "../../../src/payment/menu/methods";
 import { getPaymentDescription } from "../../../src/payment/methodCodes";
@@ -76,7 +77,10 @@ function writeLines(paper: PaperText, { fiscalItems, nonFiscalItems, serviceItem
     if (totalExhib < totalValue) paper.pair("Desconto", amount(totalExhib - totalValue));
   }
   for (const { description, value } of nonFiscalItems) paper.pair(description ?? "Serviço", amount(value));
-  for (const { operationType, value } of serviceItems) paper.pair(operationType, amount(value));
+  for (const service of serviceItems) {
+    paper.pair(serviceTitle(service), amount(service.value));
+    if (service.documentNumber) paper.write(`  ${service.documentNumber}`);
+  }
 }
 
 function writePayments(paper: PaperText, sale: SaleCart): void {

@@ -1,5 +1,6 @@
 import type { CartCtrl } from "../../cart/CartCtrl";
 import type { ServiceItem } from "../../cart/SaleCart";
+import { serviceTitle } from "../../cart/serviceTitle";
 import { APP_NAME_DESC } from "../../foundation/AppFields";
 import "../../themes/cart.css";
 import { CartCustomer } from "../../widgets/cart/CartCustomer";
@@ -28,14 +29,9 @@ export default function ServiceCart({ ctrl }: Props) {
   );
 }
 
-const titles: Record<string, string> = {
-  GIFT_CARD_RELOAD: "Cartão Presente",
-  VIRTUAL_GIFT_CARD_RELOAD: "Cartão Presente Virtual",
-};
-
 function Service({ ctrl, service }: Props & { service: ServiceItem }) {
   const { operationType, authorizerCode, documentNumber, value } = service;
-  const title = titles[operationType] ?? "Recarga Digital";
+  const title = serviceTitle(service);
   const amount = formatMoney(value);
   const options = [{ label: "Remover", open: () => ctrl.removeItem(service) }];
   return (

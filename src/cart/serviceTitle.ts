@@ -1,0 +1,11 @@
+import type { ServiceItem } from "./SaleCart";
+
+const titles: Record<string, string> = {
+  GIFT_CARD_RELOAD: "Cartão Presente",
+  VIRTUAL_GIFT_CARD_RELOAD: "Cartão Presente Virtual",
+};
+
+/** What operators and customers call a service. */
+export function serviceTitle({ operationType }: ServiceItem): string {
+  return titles[operationType] ?? "Recarga Digital";
+}
