@@ -25,10 +25,11 @@ test("a customer is identified by CPF, seen, and taken off; what he brought goes
   await button("Cliente identificado").tap();
   await page.getByLabel("E-mail").fill("novo@example.com");
   await page.keyboard.press("Enter");
-  // A finger that taps twice only looks at him.
+  // A finger that taps twice, and slowly, only looks at him.
   const { x, y } = (await button("Cliente identificado").boundingBox()) ?? { x: 0, y: 0 };
   await button("Cliente identificado").tap();
   await expect(button("Remover")).toBeInViewport({ ratio: 1 });
+  await button("Remover").tap({ trial: true });
   await page.touchscreen.tap(x + 20, y + 10);
   await button("Cliente identificado").tap();
   await expect(page.getByLabel("E-mail")).toHaveValue("novo@example.com");

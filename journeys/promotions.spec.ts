@@ -49,14 +49,24 @@ test("a coupon that the promotion engine knows lowers the sale until it is taken
   });
   await openCart(page, "1001");
   await identify(page, "98765432100");
+  await expect(button(page, "FINALIZAR")).toBeEnabled();
   await button(page, "Adicionar Cupom").tap();
   await page.getByPlaceholder("Informe o cupom de desconto").fill("3030");
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route("**/v1/promotion/", async (call) => {
+    await answered;
+    await call.continue();
+  });
   await button(page, "Pesquisar").tap();
   await expect(button(page, "Buscando descontos...")).toBeDisabled();
+  answer();
   await expect(total(page)).toContainText("R$ 44,90");
   await page.getByRole("button", { name: "Cupons" }).tap();
   await page.getByRole("button", { name: "Remover" }).tap();
-  await button(page, "OK").tap();
+  await page.getByRole("dialog").filter({ hasText: "Deseja remover" }).getByText("OK").tap();
   await expect(total(page)).toContainText("R$ 49,90");
   await expect(button(page, "FINALIZAR")).toBeEnabled();
 });

@@ -119,8 +119,17 @@ async function serve({ app, clock, life }: World, time: number, saysYes: boolean
   return read;
 }
 
+/** As a sale, or as an order that has its link. */
 function isMade({ backOffice }: World): boolean {
-  return backOffice.data.sales.some(({ state }) => state === "confirmed");
+  const { orders, sales } = backOffice.data;
+  const isOrdered = orders.some(
+    ({ orderPayments, status }) =>
+      status !== "CANCELED" &&
+      orderPayments?.some(
+        (payment) => payment.paymentCodeMethod === "PAYMENT_LINK" && payment.paymentAuthorizationNSU,
+      ),
+  );
+  return isOrdered || sales.some(({ state }) => state === "confirmed");
 }
 
 /** What is wrong in the books, in words. `lost` answers may have been asked for again. */

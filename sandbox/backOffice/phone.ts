@@ -1,3 +1,4 @@
+import { html } from "hono/html";
 import type { BackOffice } from "./BackOffice";
 import type { Routes } from "./calls";
 import { followLink } from "./orders";
@@ -90,14 +91,15 @@ const endings = {
   closed: "Este pagamento foi cancelado pela loja.",
 };
 
-function pageOf(payment?: PhonePayment): string {
+function pageOf(payment?: PhonePayment) {
   const { name = "Pagamento", value = 0, state = "closed" } = payment ?? {};
   const amount = value.toLocaleString("pt-BR", { style: "currency", currency: "BRL" });
   const content =
     state === "open"
-      ? `<form method="post"><p><button name="state" value="paid">Pagar</button>
-         <button name="state" value="refused">Recusar</button></p></form>`
-      : `<p>${endings[state]}</p>`;
-  return `<!doctype html><html lang="pt-BR"><meta name="viewport" content="width=device-width"><title>${name}</title>
-    <body style="font: 1.25rem sans-serif; padding: 1rem"><h1>${name}</h1><p>${amount}</p>${content}</body></html>`;
+      ? html`<form method="post"><button name="state" value="paid">Pagar</button>
+          <button name="state" value="refused">Recusar</button></form>`
+      : html`<p>${endings[state]}</p>`;
+  return html`<!doctype html><html lang="pt-BR"><meta name="viewport" content="width=device-width"><title>${name}</title>
+    <style>body, button { font: 1.25rem sans-serif; padding: 1rem }</style>
+    <h1>${name}</h1><p>${amount}</p>${content}</html>`;
 }

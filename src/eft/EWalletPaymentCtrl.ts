@@ -76,7 +76,13 @@ export class EWalletPaymentCtrl {
       campaigns: true,
       subMethod: subPaymentMethodCode,
     });
-    return taken !== undefined;
+    if (!taken) return false;
+    const { transactionId } = taken;
+    const { remoteTerminalDescription } = offer;
+    this.app.logService.info(
+      `Pago ID = ${paymentId}, TRNS_ID = ${transactionId}, WALLET_TYPE = ${walletType}, TERM_DESC = ${remoteTerminalDescription}`,
+    );
+    return true;
   }
 
   private request(paymentValue: number) {

@@ -14,6 +14,7 @@ import "../eft/EWalletPaymentCtrl";
 import "../eft/SitefQRPaymentCtrl";
 import "./giftcard/GiftCardPaymentCtrl";
 import "./link/PaymentLinkCtrl";
+import "./link/SitefPaymentLinkCtrl";
 import "./voucher/VoucherPaymentCtrl";
 import "./voucher/VoucherPaymentSearchOptionsCtrl";
 
@@ -70,10 +71,18 @@ const ways: Record<string, (world: World) => unknown> = {
     open(world, 50, "calderine.e-wallet-payment", { paymentValue: 50, paymentMethod: { id: "QR_QUOR" } }),
   "a link"(world) {
     const { cartService } = world.app;
-    const [customer] = world.backOffice.data.customers;
-    cartService.changeCustomer(customer);
+    cartService.changeCustomer(world.backOffice.data.customers[0]);
     cartService.cart.paymentLinkSettings.messageReceiverCustomer = { phoneNumber: "11987654321" };
     return open(world, 50, "calderine.paymentlink", { method: "PAYMENT_LINK" });
+  },
+  async "a gift card, and its order by a link"(world) {
+    const { cartService, paymentService, screens } = world.app;
+    cartService.changeCustomer(world.backOffice.data.customers[0]);
+    cartService.addItem(product({ unitValue: 50 }));
+    await ways["a gift card"]?.(world);
+    if (!paymentService.totalPayments) return;
+    paymentService.start("PAYMENT_LINK", 50);
+    await screens.go("calderine.sitef-paymentlink");
   },
 };
 

@@ -24,6 +24,7 @@ export default function PasswordGiftCardPayment({ ctrl }: { ctrl: PasswordGiftCa
           inputMode="tel"
           autoComplete="off"
           placeholder="Informe a senha do Cartão Presente"
+          style={{ fontSize: "0.9rem" }}
         />
       </label>
     </Screen>

@@ -8,7 +8,7 @@ const QUESTION = "Falha ao confirmar pagamentos, deseja tentar novamente?";
  * Every provider hears that its payment counts. Once one of them has agreed, or may have, no payment goes back: the
  * operator can only try again, and after that the queue goes on telling them by itself. `leave`: he gives up instead.
  */
-export function confirmPayments(app: App, leave = () => backToCart(app)): ClosingStep<unknown> {
+export function confirmPayments<Data>(app: App, leave = () => backToCart(app)): ClosingStep<Data> {
   return {
     repeatable: true,
 

@@ -22,7 +22,7 @@ export function servicesToClose(app: App): SaleClosing {
 
 /** Gift cards are loaded and the services registered, which is final; then the payments are confirmed. */
 export function servicesRoad(app: App): ClosingRoad<SaleClosing> {
-  const confirm = confirmPayments(app);
+  const confirm = confirmPayments<SaleClosing>(app);
   const confirmOrUndo: ClosingStep<SaleClosing> = {
     ...confirm,
     async failed(session, closing, failure) {

@@ -39,10 +39,15 @@ export class LinkOrder {
   /** The loaded order is as before; one that was made here goes, in this way. Never fails. */
   async giveUp(goes: (order: Order) => Promise<Order>): Promise<void> {
     const { logService, orderService } = this.app;
-    await this.saving?.catch(() => {});
-    if (!this.order) return;
+    if (!this.saving) return;
+    await this.saving.catch(() => {});
+    const { before, order } = this;
     try {
-      await (this.before ? orderService.update(cloneObject(this.before)) : goes(this.order));
+      // It may have changed though nobody answered.
+      if (before) await orderService.update(cloneObject(before));
+      if (before || !order) return;
+      logService.info(`Solicitando cancelamento do Pedido '${order.orderNumber}'...`);
+      await goes(order);
     } catch (failure) {
       logService.error("Não foi possível reverter ou cancelar o pedido.", failure);
     }

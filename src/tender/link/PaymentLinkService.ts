@@ -58,9 +58,12 @@ export class PaymentLinkService {
 
   /** What has become of a link: "closed" is one that nobody can pay any more. Once it is paid, what was paid. */
   async outcome(orderNumber: string): Promise<"open" | "closed" | "refused" | PaymentLinkTransactionResult> {
+    const { logService } = this.app;
+    logService.info("Consultando status do uso do link de pagamento...");
     const { urlPaymentStatus } = await this.verifyPaymentLink(orderNumber);
     if (urlPaymentStatus === "INACTIVE" || urlPaymentStatus === "EXPIRED") return "closed";
     if (urlPaymentStatus !== "USED") return "open";
+    logService.info("Consultando status do pagamento do link...");
     const payment = await this.verifyTransaction(orderNumber);
     if (PAID.includes(payment.transactionStatus)) return payment;
     return REFUSED.includes(payment.transactionStatus) ? "refused" : "open";

@@ -17,6 +17,8 @@ export class SitefPaymentLinkCtrl {
 
   private readonly order: LinkOrder;
   private readonly wayOut: WayOut;
+  /** The order is being made for good. */
+  private isClosing = false;
   private takenBack: Promise<void> | undefined;
 
   constructor(
@@ -36,7 +38,7 @@ export class SitefPaymentLinkCtrl {
 
   back(): void {
     if (this.completed) this.app.alertService.info("A operação já foi finalizada.");
-    else void this.wayOut.ask();
+    else if (!this.isClosing) void this.wayOut.ask();
   }
 
   async startNewSale(): Promise<void> {
@@ -46,14 +48,13 @@ export class SitefPaymentLinkCtrl {
   }
 
   private async run(): Promise<void> {
-    const { closingService, paymentService, utilService } = this.app;
+    const { paymentService, utilService } = this.app;
     const value = paymentService.currentPayment?.paymentValue;
     if (!value) return utilService.navigateWithoutHistory("calderine.paymentmethods");
     try {
       await this.createOrder(value);
       await this.checkout(value);
-      const end = await this.visit.here(closingService.close("order", {}));
-      if (end === "givenUp") return await this.goBack();
+      if (!(await this.close())) return await this.goBack();
     } catch (failure) {
       return this.goBack(failure);
     }
@@ -69,9 +70,9 @@ export class SitefPaymentLinkCtrl {
     await this.wayOut.check();
   }
 
-  /** Makes the link, and tells the order its number. */
+  /** Makes the link, whose number the order gets. */
   private async checkout(value: number): Promise<void> {
-    const { logService, orderService, paymentLinkService } = this.app;
+    const { logService, paymentLinkService } = this.app;
     const { order } = this.order;
     const payment = order?.orderPayments?.find(
       ({ paymentCodeMethod }) => paymentCodeMethod === "PAYMENT_LINK",
@@ -83,9 +84,15 @@ export class SitefPaymentLinkCtrl {
     const { orderNumber: nit } = this.link;
     payment.paymentAuthorizationNSU = nit;
     logService.info(`Atualizando pagamento de pedido com NIT do link criado: ${nit}`);
-    await this.visit.here(orderService.update(order));
-    logService.info(`Pedido "${order.orderNumber}" atualizado com NIT: ${nit}.`);
-    await this.wayOut.check();
+  }
+
+  /** False: it was given up. */
+  private async close(): Promise<boolean> {
+    const { order } = this.order;
+    this.isClosing = true;
+    const end = await this.visit.here(this.app.closingService.close("order", { order }));
+    this.isClosing = false;
+    return end === "done";
   }
 
   private async sendMessageToClient(): Promise<void> {
@@ -128,7 +135,7 @@ export class SitefPaymentLinkCtrl {
   /** Also when the operator has left in some other way. */
   private takeBack(): Promise<void> {
     const { orderService } = this.app;
-    if (this.completed) return Promise.resolve();
+    if (this.completed || this.isClosing) return Promise.resolve();
     this.takenBack ??= this.order.giveUp((order) =>
       orderService.updateAsync({ ...order, status: "CANCEL_REQUESTED" }),
     );
