@@ -49,6 +49,7 @@ export class GiftCardCtrl {
       const track = await visit.here(readCard(dialogue));
       if (!track) return utilService.navigateToMainSearchScreen();
       this.cardNumber = readTrack(track).cardNumber;
+      app.logService.info(`Cartão presente a ser consultado: ${this.cardNumber.slice(-4)}`);
     } catch (failure) {
       await visit.here(alertService.restError(failure, "Operação TEF não realizada."));
       return utilService.navigateToMainSearchScreen();

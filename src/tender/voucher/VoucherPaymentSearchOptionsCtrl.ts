@@ -37,7 +37,9 @@ export class VoucherPaymentSearchOptionsCtrl {
     this.voucher = new NumberedVoucher(app, visit, { type, paymentValue, name: "Voucher", details });
     const { auto_search_fields } = app.configService.config.business.voucher;
     if (!customer?.document || !auto_search_fields.includes("CUSTOMER_DOCUMENT")) return;
-    app.logService.info("Fluxo de recebimento desviado automaticamente para consulta de vouchers por CPF");
+    app.logService.info(
+      `Fluxo de recebimento desviado automaticamente para consulta de vouchers por CPF de usuário logado: ${customer.document.slice(-4)}`,
+    );
     void this.searchByDocument(customer.document);
   }
 

@@ -205,6 +205,54 @@ test.each([
   await expect.poll(sale.screen).toBe(texts.length ? "cart" : "paymentresult");
 });
 
+test.each([
+  // The customer pays less from an exchange voucher; a return credit is spent whole.
+  ["VOUCHER_GIVEX", 50, 40],
+  ["VOUCHER_HALVIX", 55.9, 45.9],
+])(
+  "what a campaign gives for a %s lowers the sale of %d before the voucher is charged",
+  async (kind, total, paid) => {
+    const sale = await saleToPay(total);
+    const { app, cart } = sale;
+    app.fields.campaignEnabled = true;
+    cart.campaignsPayment = [
+      {
+        codeCampaign: "9",
+        campaignPayment: true,
+        allowedPartialPayment: true,
+        payments: [{ formCode: kind }],
+        products: [{ unitDiscount: 10, sequencialItem: 1, quantitySold: 2 }],
+      },
+    ];
+    const found = await app.voucherService.searchByCustomer(customer, kind);
+    const vouchers = found.slice(0, 1);
+    await sale.show("calderine.voucherpaymentsearch", {
+      customer,
+      vouchers,
+      voucherType: kind,
+      paymentValue: total,
+    });
+    const list = await use(sale, 0);
+    expect(await sale.read()).toEqual([]);
+    expect(sale.paid()).toEqual([paid]);
+    expect([cart.totalValue, app.paymentService.totalPayments, list.paymentCampaignTotalDiscount]).toEqual([
+      paid,
+      paid,
+      0,
+    ]);
+    await expect.poll(sale.screen).toBe("paymentresult");
+  },
+);
+
+test("a known customer's vouchers are sought at once, where the store wants that", async () => {
+  const sale = await saleToPay(30, { voucher: { auto_search_fields: ["CUSTOMER_DOCUMENT"] } });
+  const params = { customer, paymentValue: 30, voucherType: "VOUCHER_GIVEX" };
+  await sale.show("calderine.voucherpaymentsearchoptions", params);
+  await use(sale, 0);
+  expect(await sale.read()).toEqual([]);
+  expect(sale.paid()).toEqual([30]);
+});
+
 test("a scanner reads on while a voucher pays; none pays twice, nor after the sale is paid", async () => {
   const sale = await saleToPay(30, { voucher_barcode_scanning_method: "SCANNER" });
   const { app, world } = sale;
