@@ -19,7 +19,7 @@ test("a QR code that the customer leaves is given up, and the next one pays the 
   await expect(page.getByAltText("Código QR")).toBeInViewport({ ratio: 1 });
   await button("Voltar").tap();
   await expect(page.getByText("Formas de pagamento")).toBeVisible();
-  await expect.poll(() => phone.payments[0]?.state).toBe("closed");
+  await expect.poll(() => phone.payments.at(-1)?.state).toBe("closed");
 
   phone.isInHand = false;
   await button("QR Quor").tap();

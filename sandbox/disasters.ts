@@ -123,7 +123,8 @@ async function serve({ app, clock, life }: World, time: number, saysYes: boolean
 function isMade({ backOffice }: World): boolean {
   const { orders, sales } = backOffice.data;
   const isOrdered = orders.some(
-    ({ orderPayments, status }) =>
+    ({ nsu, orderPayments, status }) =>
+      nsu &&
       status !== "CANCELED" &&
       orderPayments?.some(
         (payment) => payment.paymentCodeMethod === "PAYMENT_LINK" && payment.paymentAuthorizationNSU,

@@ -19,6 +19,12 @@ export async function callsTo(world: World, path: string): Promise<JournalEntry[
   return journal.filter((call) => call.path.endsWith(path));
 }
 
+/** For a test that looks at its own alone: those that the others of the day have made go, with their links. */
+export function forgetOrders({ backOffice: { data } }: World): void {
+  data.orders.length = 0;
+  data.phone.payments.length = 0;
+}
+
 function steer({ backOffice }: World, path: string, request?: RequestInit): Promise<Response> {
   return backOffice.fetch(new Request(`http://retaguarda/sandbox/${path}`, request));
 }

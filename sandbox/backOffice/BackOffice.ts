@@ -29,7 +29,7 @@ export class BackOffice {
     readonly clock: Clock = systemClock,
     private readonly settings: Record<string, unknown> = {},
   ) {
-    this.data = startingData(settings);
+    this.data = startingData(clock.now(), settings);
     this.routes.use(cors({ origin: "*", exposeHeaders: ["Authorization", "Message-Key"] }));
     this.steering.addTo(this.routes);
     phone(this.routes, this);
@@ -52,7 +52,7 @@ export class BackOffice {
 
   /** Everything as at the start. */
   reset(): void {
-    this.data = startingData(this.settings);
+    this.data = startingData(this.clock.now(), this.settings);
     this.steering.reset();
   }
 

@@ -11,6 +11,8 @@ export interface SoldSale {
   date: Date;
   state: "open" | "confirmed";
   sale: SaleCart;
+  /** The numbers of those that it pays. */
+  orders: string[];
   /** The number of its fiscal document, where it has one. */
   note?: number | undefined;
 }
@@ -35,13 +37,17 @@ export function findSale(
 }
 
 /** The same sale that comes again is not another one: the answer to its first coming may have been lost. */
-export function enterSale(office: BackOffice, sale: SaleCart, hasNote: boolean): SoldSale {
+export function enterSale(office: BackOffice, sale: SaleCart, orders: string[], hasNote: boolean): SoldSale {
   const { sales } = office.data;
   const { storeNumber, terminalNumber: terminal, nsu } = sale;
   const known = findSale(office, storeNumber, terminal, nsu);
-  if (known) return Object.assign(known, { sale });
+  if (known) return Object.assign(known, { sale, orders });
   const note = hasNote ? sales.filter((sold) => sold.note).length + 1 : undefined;
-  const sold: SoldSale = { storeNumber, terminal, nsu, date: office.clock.now(), state: "open", sale, note };
+  const sold: SoldSale = {
+    ...{ storeNumber, terminal, nsu, sale, orders, note },
+    date: office.clock.now(),
+    state: "open",
+  };
   sales.push(sold);
   return sold;
 }

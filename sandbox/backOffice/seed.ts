@@ -1,19 +1,19 @@
 import type { Digits } from "../../src/foundation/BaseConfig";
 import type { MailRequest } from "../../src/foundation/MailService";
-import type { Order } from "../../src/order/Order";
 import { ALARM_OFF, ALARM_ON } from "../devices/simulatedSled";
 import { type BookEntry, Books } from "./Books";
 import { customers } from "./customers";
 import { discountRules } from "./discountRules";
 import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
-import type { PhonePayment } from "./phone";
 import { products, styles } from "./products";
 import type { Paper } from "./resources/printers";
 import type { SoldSale } from "./sales";
+import { linksOf, startingOrders } from "./startingOrders";
 
 /** What the back office knows when it starts. */
-export function startingData(ownSettings: Record<string, unknown> = {}) {
+export function startingData(now: Date, ownSettings: Record<string, unknown> = {}) {
+  const orders = startingOrders(now);
   return {
     companyNumber: 1,
     stores: stores(),
@@ -71,10 +71,13 @@ export function startingData(ownSettings: Record<string, unknown> = {}) {
       { walletId: "PIX", name: "Pix" },
       { walletId: "CARTEIRA", name: "Carteira Exemplo" },
     ],
-    phone: { payments: [] as PhonePayment[], isInHand: false },
+    phone: { payments: linksOf(orders), isInHand: false },
     eventOffers: eventOffers(),
     books: new Books(),
-    orders: [] as Order[],
+    orders,
+    orderCount: 0,
+    /** The numbers of those that a merged order was made of, by its own. */
+    mergedOrders: {} as Record<string, string[]>,
     sales: [] as SoldSale[],
     printers: [
       { id: "P1", name: "Caixa 1", paperType: "THERMAL_56COLS" as const },
@@ -280,6 +283,7 @@ function settings(): Record<string, unknown> {
       "CPF;EMAIL;TYPED_CARD;REGISTRATION;DIRECT;SCANNED_CPF;CHIP",
     "calderine.business.available-payment-methods":
       "CREDIT CREDIT_WITH_INSTALMENTS DEBIT CASH QR_QUOR GIFT_CARD VOUCHER_GIVEX PAYMENT_LINK",
+    "calderine.business.pos-can-retrieve-order": true,
     "calderine.business.epc-disable-prefix": ALARM_OFF,
     "calderine.business.epc-enable-prefix": ALARM_ON,
   };

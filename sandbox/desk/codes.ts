@@ -15,7 +15,7 @@ const storeSettings: Code = {
   code: JSON.stringify({ appType: APP_TYPE, storeNumber: "0012", cloudUrl: location.origin }),
 };
 
-const { customers, giftCards, products, vouchers } = startingData();
+const { customers, giftCards, products, vouchers } = startingData(new Date());
 const onShelf = products.map(({ productDescription: name, automationCode: code = "" }) => ({ name, code }));
 
 /** What bears a code in the shop. */

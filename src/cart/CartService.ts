@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import type { CartCustomer } from "../customer/CartCustomer";
 import type { Digits } from "../foundation/BaseConfig";
+import { isSoldInStore } from "../order/validateOrder";
 import type { PredefinedPaymentDetails } from "../payment/CurrentPayment";
 import type { SalePayment } from "../payment/SalePayment";
 import type { CartItem } from "./CartItem";
@@ -133,7 +134,7 @@ export class CartService {
     return this.hasItems() && (!this.isRemoteOrder() || Boolean(customer?.name && customer.document));
   }
   isSoldInStore(line: CartItem | undefined): boolean {
-    return Boolean(line) && (line?.deliveryOption ?? "SOLD_IN_STORE") === "SOLD_IN_STORE";
+    return line !== undefined && isSoldInStore(line);
   }
   mustScanOrderItems(): boolean {
     return this.app.configService.config.business.scan_order_sold_in_store_items === true;

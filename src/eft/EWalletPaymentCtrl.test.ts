@@ -3,7 +3,7 @@ import { settled } from "../../sandbox/devices/handClock";
 import { openMenu } from "../../sandbox/menu";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product } from "../../sandbox/sale";
-import { callsTo, disturb } from "../../sandbox/steer";
+import { callsTo, disturb, forgetOrders } from "../../sandbox/steer";
 import type { Business } from "../foundation/Business";
 import type { EWalletPaymentCtrl } from "./EWalletPaymentCtrl";
 import type { EWalletSpecificPaymentCtrl } from "./EWalletSpecificPaymentCtrl";
@@ -17,6 +17,7 @@ async function payByWallet(value = 100, business: Partial<Business> = {}, ...ans
   const line = product({ unitValue: 100, epcTag: "E1" });
   const { app, cart, menu, world } = await openMenu({ ...methods, ...business }, line);
   await app.paymentProcessor.initialize();
+  forgetOrders(world);
   // The sale's end is another matter.
   app.closingService.close = () => new Promise(() => {});
   for (const answer of answers) await disturb(world, { path: "/v1/e-wallet/wait-payment", ...answer });

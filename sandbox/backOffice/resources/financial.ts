@@ -14,4 +14,5 @@ export function financial(routes: Routes, office: BackOffice): void {
   );
 
   routes.post("/v1/orders/financial/payment/generic", (call) => call.json({ data: [] }));
+  routes.post("/v1/orders/financial/serviceitem/process", (call) => call.json({ data: [] }));
 }

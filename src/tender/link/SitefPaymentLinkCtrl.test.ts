@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
 import { openMenu } from "../../../sandbox/menu";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { callsTo, disturb } from "../../../sandbox/steer";
+import { callsTo, disturb, forgetOrders } from "../../../sandbox/steer";
 import type { Business } from "../../foundation/Business";
 import { Visit } from "../../shell/Visit";
 import type { SitefPaymentLinkCtrl } from "./SitefPaymentLinkCtrl";
@@ -17,6 +17,7 @@ async function payRest(business: Partial<Business> = {}, ...faults: Parameters<t
   const { paymentService } = app;
   await app.paymentProcessor.initialize();
   app.cartService.changeCustomer(world.backOffice.data.customers[0]);
+  forgetOrders(world);
   const gift = { cardNumber: GIFT, contextUid: "c1", amount: "30.00" };
   paymentService.start("GIFT_CARD", 30);
   await paymentService.take(new Visit(world.clock), {
