@@ -14,6 +14,7 @@ import * as coupons from "./service/coupons";
 import { changeCustomer } from "./service/customer";
 import * as editLines from "./service/editLines";
 import * as freight from "./service/freight";
+import * as loadOrder from "./service/loadOrder";
 import * as newSale from "./service/newSale";
 import * as prescriptions from "./service/prescriptions";
 import * as reservations from "./service/reservations";
@@ -45,6 +46,8 @@ export class CartService {
 
   initCart = newSale.initCart;
   reloadNSU = newSale.reloadNSU;
+  loadCart = loadOrder.loadCart;
+  loadOrders = loadOrder.loadOrders;
   getCurrentCartAction = getCurrentCartAction;
   changeCustomer = changeCustomer;
 

@@ -41,6 +41,8 @@ export interface SalePayment {
   paymentGroupId?: string;
   /** "ORDER": it came with an order that was loaded into the sale. */
   paymentOrigin?: { type?: string };
+  /** Of an order's payment: by the store's own card. */
+  _privateLabel?: boolean;
   /** Of an order's payment: "CONFIRMED" when that is done already. */
   paymentState?: string;
 }

@@ -174,8 +174,9 @@ function newLine(service: CartService, product: LineSource): CartItem {
  * the operator is told.
  */
 function place({ app, cart }: CartService, line: CartItem): CartItem | undefined {
+  // Those of orders stay as they are.
   const sameProduct = cart.fiscalItems.filter(
-    (each) => !each.orderNumber && productKey(each) === productKey(line),
+    (each) => !each.orderNumber && !line.orderNumber && productKey(each) === productKey(line),
   );
   if (app.configService.config.business.item_multiplication_enabled === true) {
     const twin = sameProduct.find((each) => unitKey(each) === unitKey(line));

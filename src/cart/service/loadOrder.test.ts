@@ -1,0 +1,125 @@
+import { expect, test } from "vitest";
+import { popupOf } from "../../../sandbox/operator";
+import { openSale, product } from "../../../sandbox/sale";
+import type { Business } from "../../foundation/Business";
+import type { Order, OrderPayment } from "../../order/Order";
+
+const ana = { name: "Ana", document: "52998224725" };
+
+function orderOf(fields: Partial<Order> = {}): Order {
+  return {
+    orderNumber: "501",
+    status: "CHECKOUT",
+    storeNumber: "0015",
+    customer: ana,
+    fiscalItems: [product({ unitValue: 100 })],
+    totalValue: 100,
+    ...fields,
+  };
+}
+const card = (fields: Partial<OrderPayment>): OrderPayment => ({
+  paymentCodeMethod: "CREDIT",
+  paymentValue: 40,
+  paymentState: "CONFIRMED",
+  ...fields,
+});
+
+function open(business: Partial<Business> = {}) {
+  const opened = openSale(business);
+  opened.sale.addItem(product({ productCode: "1002", unitValue: 7 }));
+  const { cart } = opened;
+  const sold = () => cart.fiscalItems.map((line) => [line.productCode, line.quantitySold, line.orderNumber]);
+  return { ...opened, sold };
+}
+
+test("an order becomes the sale, with what it had paid and what it has yet to pay", () => {
+  const { app, cart, sale, sold } = open();
+  const link = card({ paymentCodeMethod: "PAYMENT_LINK", paymentValue: 10 });
+  const instalment = (paymentSequence: number) => ({ paymentSequence, installmentValue: 10 });
+  const orderPayments = [
+    card({ paymentState: "CANCELED" }),
+    card({ paymentValue: "40.00", paymentSequence: 3 }),
+    link,
+    card({ paymentValue: 0 }),
+    card({ paymentCodeMethod: "CONDUCTOR_CARD_STATEMENT", paymentValue: 5 }),
+    card({ paymentState: "IN_PROGRESS" }),
+    card({
+      paymentState: "IN_PROGRESS",
+      mandatoryMethod: true,
+      installments: [instalment(3), instalment(1), instalment(2)],
+    }),
+  ];
+  const order = orderOf({ orderPayments, discounts: [{ source: "RULE", value: 5 }], transactionId: "T1" });
+  const before = JSON.stringify(order);
+  sale.loadCart(order);
+
+  expect(sold()).toEqual([["1001", 1, "501"]]);
+  // What this store sells is its own, whoever made the order.
+  expect(cart).toMatchObject({
+    storeNumber: 12,
+    totalValue: 95,
+    customer: ana,
+    deliveryOption: "SOLD_IN_STORE",
+  });
+  expect(cart.currentOrder?.orderPayments).toHaveLength(6);
+  expect(sale.predefinedPaymentMethodsDetails).toMatchObject([
+    { paymentMethod: "CREDIT", paymentValue: 40, plan: { firstInstalment: { number: 1 } } },
+  ]);
+  expect(sale.predefinedPaymentMethodsDetails?.[0].plan?.instalments).toMatchObject([{ number: 3 }, {}, {}]);
+  app.paymentService.takeInConfirmedPayments();
+  app.paymentService.takeInConfirmedPayments();
+  const paymentOrigin = { type: "ORDER", id: "501" };
+  expect([...cart.salePayments]).toMatchObject([
+    { type: "SaleTEFPayment", paymentSequence: 0, paymentValue: "40.00", paymentOrigin },
+    { type: undefined, paymentCodeMethod: "PAYMENT_LINK", paymentValue: 10 },
+    { type: "SaleTEFPayment", paymentValue: 5 },
+  ]);
+  expect(app.paymentService.payments.map(({ privateLabel }) => privateLabel)).toEqual([false, false, true]);
+  expect(JSON.stringify(order)).toBe(before);
+});
+
+test("an order with a payment that no sale can have leaves the sale as it is", () => {
+  const { cart, sale, sold } = open();
+  const order = orderOf({ orderPayments: [card({ paymentCodeMethod: "BARTER" })] });
+  const refusal = "Forma de pagamento 'BARTER' não possui tipo mapeado";
+  expect(() => sale.loadCart(order)).toThrow(refusal);
+  expect(() => sale.loadOrders([order], true)).toThrow(refusal);
+  expect([sold(), cart.orderRetrieved]).toEqual([[["1002", 1, undefined]], false]);
+});
+
+test("a product at two prices comes in once, and the operator is told of the other", () => {
+  const { app, sale, sold } = open();
+  const fiscalItems = [10, 10.001, 9].map((unitValue) => product({ unitValue }));
+  sale.loadCart(orderOf({ fiscalItems }));
+  expect(sold()).toHaveLength(2);
+  expect(`${popupOf(app).request.message}`).toBe(
+    "O pedido não entrou inteiro na venda.<br><b>Camiseta</b>: Produto já existe no carrinho com preço (10.00) diferente do produto sendo adicionado: 9.00!",
+  );
+});
+
+test("what the customer takes along waits to be scanned; an order that comes twice joins once", () => {
+  const { app, cart, sale, sold } = open({ scan_order_sold_in_store_items: true });
+  const fiscalItems = [
+    product({ unitValue: 100, imei: "35" } as object),
+    product({ productCode: "1003", deliveryOption: "WAREHOUSE_DELIVERY", imei: "36" } as object),
+  ];
+  const orders = [
+    orderOf({ fiscalItems, orderPayments: [card({})] }),
+    orderOf({ orderNumber: "502", orderPayments: [card({ mandatoryMethod: true })], customer: undefined }),
+  ];
+  sale.loadOrders(orders, false);
+  sale.loadOrders([...orders].reverse(), false);
+  expect(sold()).toEqual([
+    ["1002", 1, undefined],
+    ["1003", 1, "501"],
+  ]);
+  expect(cart.fiscalItems[1].itemUuid).toEqual({ type: "IMEI", value: "36" });
+  expect(cart.orderChecking?.orders).toHaveLength(2);
+  expect(cart.mergedOrders).toEqual(orders);
+  app.paymentService.takeInConfirmedPayments();
+  expect(cart.salePayments.map(({ paymentOrigin }) => paymentOrigin)).toMatchObject([
+    { id: "501" },
+    { id: "502" },
+  ]);
+  expect(sale.isSamePriceOrder(product({ unitValue: 99 }))).toBe(false);
+});
