@@ -31,6 +31,7 @@ import { InfoService } from "./payment/InfoService";
 import { InstallmentPlanService } from "./payment/InstallmentPlanService";
 import { PaymentService } from "./payment/PaymentService";
 import { saleKinds } from "./payment/queue/saleKinds";
+import { DonationService } from "./postsale/DonationService";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 import { CovenantService } from "./tender/covenant/CovenantService";
 import { GiftCardService } from "./tender/giftcard/GiftCardService";
@@ -68,6 +69,7 @@ const services = {
   financialService: FinancialService,
   freightService: FreightService,
   orderService: OrderService,
+  donationService: DonationService,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,
   printerService: PrinterService,

@@ -52,7 +52,7 @@ export function startingOrders(now: Date): Order[] {
     order("525", "PAID", RUI, [line("1006")], { orderPayments: [paid(89.9)] }),
     order("526", "PROCESSING", ANA, [line("1005")]),
     order("527", "NEW", undefined, [line("1001")]),
-    order("528", "CHECKOUT", ANA, [line("1001")], { storeNumber: "0015", destinationStoreNumber: "0015" }),
+    order("528", "CHECKOUT", ANA, [line("1001")], { destinationStoreNumber: "0015" }),
     order("529", "CHECKOUT", ANA, [], {
       donationItems: [line("4003", { imei: "89551093000000000012" })],
     }),

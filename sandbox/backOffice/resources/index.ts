@@ -8,6 +8,7 @@ import { customers } from "./customers";
 import { devices } from "./devices";
 import { discountRules } from "./discountRules";
 import { discounts } from "./discounts";
+import { donations } from "./donations";
 import { favorites } from "./favorites";
 import { financial } from "./financial";
 import { giftCards } from "./giftCards";
@@ -41,6 +42,7 @@ export const resources: Resource[] = [
   covenants,
   customers,
   devices,
+  donations,
   discountRules,
   discounts,
   favorites,

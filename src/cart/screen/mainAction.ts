@@ -68,7 +68,8 @@ async function goOn(ctrl: CartCtrl): Promise<void> {
   const action = cartService.getCurrentCartAction();
   if (action === "SHOWROOMING_CREATION") return ctrl.chooseFulfillments();
   // The steps of an order join here.
-  if (action !== "SALE_PAYMENT") return alertService.info("Esta operação ainda não está disponível.");
+  const isPaid = action === "SALE_PAYMENT" || (action === "ORDER_PAYMENT" && !ctrl.cart.orderChecking);
+  if (!isPaid) return alertService.info("Esta operação ainda não está disponível.");
   if (!ctrl.validateFiscalObligations()) return;
   // With a promotion engine the operator sees what it gave before he pays.
   if (fields.promotionEngine && ctrl.givesManualDiscounts()) await ctrl.discountInFiscalCoupon();

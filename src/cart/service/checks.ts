@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import type { RestrictionType } from "../../catalog/SaleInfo";
 import { MathUtils } from "../../foundation/MathUtils";
 import type { Visit } from "../../shell/Visit";
 import type { CartItem } from "../CartItem";
@@ -48,13 +49,17 @@ export async function validateIfCartHasDofOrSaleRestrictionProduct(this: CartSer
 function restrictionOf(line: CartItem, { cart }: CartService): string | undefined {
   const { customer } = cart;
   const insured = insuranceOf(line);
-  const restricted = (type: string) => line.restrictions?.some((restriction) => restriction.type === type);
-
   if (insured && !customer) return `Produto com ${insured}. Identificação do cliente obrigatória.`;
   if (insured && !customer?.address) return `Produto com ${insured}. Favor informar o endereço do cliente.`;
-  if (customer) return undefined;
-  if (restricted("DOF")) return "Produto de Origem Florestal. Identificação do cliente obrigatória.";
-  if (restricted("SALE_RESTRICTION"))
+  return customer ? undefined : strangerRefusal([line]);
+}
+
+/** Why these products can't be sold to somebody whom nobody knows. */
+export function strangerRefusal(products: Pick<CartItem, "restrictions">[]): string | undefined {
+  const isRestricted = (type: RestrictionType) =>
+    products.some(({ restrictions }) => restrictions?.some((restriction) => restriction.type === type));
+  if (isRestricted("DOF")) return "Produto de Origem Florestal. Identificação do cliente obrigatória.";
+  if (isRestricted("SALE_RESTRICTION"))
     return "VENDA PROIBIDA PARA MENORES DE 18 ANOS. Identificação do cliente OBRIGATÓRIA";
   return undefined;
 }

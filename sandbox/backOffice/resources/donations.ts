@@ -1,0 +1,21 @@
+import type { DonationItem } from "../../../src/postsale/DonationService";
+import type { BackOffice } from "../BackOffice";
+import type { Routes } from "../calls";
+import { printable } from "../documents/printable";
+import { changeOrder, findOrder } from "../orders";
+
+/** What is given away. */
+export function donations(routes: Routes, office: BackOffice): void {
+  routes.post("/v1/donation/donate", (call) => {
+    const { customer, fiscalItems, orderNumber } = call.var.body;
+    const order = findOrder(office, orderNumber);
+    if (order) changeOrder(office, order, { status: "DELIVERED" });
+    const { pdf, printData } = printable("Doação", (paper) => {
+      paper.pair("Recebe", customer?.name ?? "Não identificado");
+      for (const { description = "", quantity } of fiscalItems as DonationItem[])
+        paper.pair(description, `${quantity}`);
+    });
+    const printContents = printData.map(({ base64PrintData: text, paperType }) => ({ paperType, text }));
+    return call.json({ pdf, printContents });
+  });
+}

@@ -1,0 +1,71 @@
+import type { App } from "../../app";
+import type { Order, OrderLine } from "../Order";
+
+/** An order that joins others, and what the cart holds, has to fit to them. Fails with the reason when it doesn't. */
+export function checkBeside(app: App, order: Order, beside: Order[]): void {
+  const refusal =
+    originRefusal(app, order) ?? priceRefusal(app, order, beside) ?? customerRefusal(app, order, beside);
+  if (refusal) throw new Error(refusal);
+}
+
+/** Systems whose orders are not taken up here, with what the operator is told. */
+export function unloadableOriginSystems({ configService }: App): { key: string; errorMessage?: string }[] {
+  const pairs = (configService.config.business.unloadable_origin_systems ?? "").split(";");
+  return pairs
+    .filter((pair) => pair.trim())
+    .map((pair) => {
+      const [key = "", errorMessage] = pair.split("=").map((part) => part.trim());
+      return { key, errorMessage };
+    });
+}
+
+function originRefusal(app: App, { originSystem }: Order): string | undefined {
+  const origin = unloadableOriginSystems(app).find(({ key }) => key === originSystem);
+  return (
+    origin && (origin.errorMessage ?? `Não é permitido o resgate para o Sistema de Origem '${origin.key}`)
+  );
+}
+
+/** A sale has one price for a product. */
+function priceRefusal({ cartService }: App, { fiscalItems }: Order, beside: Order[]): string | undefined {
+  const [, inCart] = atOtherPrice(fiscalItems, cartService.cart.fiscalItems);
+  if (inCart)
+    return `Pedido não pode ser resgatado. Existe um produto com preço diferente do atual no carrinho: Código: '${inCart.productCode}', valor no carrinho: ${price(inCart)}!`;
+  const listed = beside.flatMap((order) => order.fiscalItems);
+  const [inOther] = atOtherPrice(listed, fiscalItems);
+  if (inOther)
+    return `Pedido não pode ser resgatado. Existe um produto com preço diferente de um dos pedidos já resgatados no carrinho: Código: '${inOther.productCode}', valor no outro pedido: ${price(inOther)}!`;
+  return undefined;
+}
+
+/** The first of these lines whose product has another price among the others, with the line there. */
+function atOtherPrice(lines: OrderLine[], others: OrderLine[]): OrderLine[] {
+  for (const line of lines) {
+    const other = others.find(({ productCode }) => productCode === line.productCode);
+    if (other && price(other) !== price(line)) return [line, other];
+  }
+  return [];
+}
+
+function price({ unitValue = 0 }: OrderLine): string {
+  return unitValue.toFixed(2);
+}
+
+function customerRefusal(
+  { cartService, configService }: App,
+  order: Order,
+  beside: Order[],
+): string | undefined {
+  const { allow_different_customers_on_orders, multiple_orders_enabled } = configService.config.business;
+  if (allow_different_customers_on_orders !== false) return undefined;
+  const inCart = documentOf(cartService.cart);
+  const wanted = documentOf(order);
+  if (inCart && inCart !== wanted) return `CPF identificado '${inCart}' difere do pedido '${wanted}'!`;
+  const other = multiple_orders_enabled && beside.find((each) => documentOf(each) !== wanted);
+  if (!other) return undefined;
+  return `CPF do pedido a ser resgatado '${wanted}' difere de um dos pedidos adicionados. Pedido '${other.orderNumber}', CPF: '${documentOf(other)}'!`;
+}
+
+function documentOf({ customer }: Pick<Order, "customer">): string | null {
+  return customer?.document || null;
+}

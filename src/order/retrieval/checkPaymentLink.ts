@@ -1,0 +1,56 @@
+import type { App } from "../../app";
+import type { Visit } from "../../shell/Visit";
+import { getPaymentStateDescription, isLinkOver, linkPayment, tellsLinkState } from "../linkRules";
+import type { Order, OrderPayment } from "../Order";
+
+/**
+ * An order whose customer can still pay by link is not paid here too: the operator closes the link first. Gives the order
+ * as it is then; nothing when he won't. Fails with the reason for an order whose link doesn't allow it.
+ */
+export async function checkPaymentLink(app: App, visit: Visit, order: Order): Promise<Order | undefined> {
+  const link = linkPayment(order);
+  if (!link) return order;
+  const { status } = order;
+  if (tellsLinkState(app) && !link.paymentState)
+    throw new Error("Link de Pagamento não possui Status definido");
+  if (status !== "CHECKOUT" && status !== "PAYMENT") return order;
+  const isOpen = status === "PAYMENT";
+  if (!tellsLinkState(app))
+    throw new Error(
+      `Apenas Pedidos com Link de Pagamento da Pagar.me suportam resgate com o Status do ${isOpen ? "Pedidos" : "Pedido"} '${status}'`,
+    );
+  if (isOpen ? link.paymentState !== "IN_PROGRESS" : !isLinkOver(link))
+    throw stateRefusal(order, link.paymentState);
+  if (!isOpen) return order;
+
+  const question = "O link de pagamento será cancelado, deseja continuar?";
+  if (!(await visit.here(app.alertService.confirm(question)))) return undefined;
+  // Once begun it goes on to its end, whoever has left.
+  return visit.here(closeLink(app, order, link));
+}
+
+async function closeLink(app: App, order: Order, link: OrderPayment): Promise<Order> {
+  const { busy, orderService, paymentLinkService } = app;
+  const number = `${link.paymentAuthorizationNSU}`;
+  let doing = "Cancelando Link de Pagamento...";
+  return busy.during(
+    () => doing,
+    async () => {
+      // He may have paid since the order was found.
+      const outcome = await paymentLinkService.outcome(number);
+      if (typeof outcome === "object") throw stateRefusal(order, "CONFIRMED");
+      await paymentLinkService.disablePaymentLink(number);
+      doing = "Atualizando Pedido...";
+      const orderPayments = order.orderPayments?.map(
+        (payment): OrderPayment => (payment === link ? { ...payment, paymentState: "CANCELED" } : payment),
+      );
+      return orderService.update({ ...order, orderPayments: orderPayments ?? [], status: "CHECKOUT" });
+    },
+  );
+}
+
+function stateRefusal({ status }: Order, state: string | undefined): Error {
+  return new Error(
+    `O pedido não pode ser resgatado, Status do Link de Pagamento '${getPaymentStateDescription(state)}' não permite resgate para pedidos com Status '${status}'`,
+  );
+}

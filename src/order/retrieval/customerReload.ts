@@ -1,0 +1,52 @@
+import type { App } from "../../app";
+import type { CartCustomer } from "../../customer/CartCustomer";
+import type { SearchType } from "../../customer/CustomerService";
+import { messageOf } from "../../foundation/failures";
+import { cloneObject } from "../../foundation/values";
+import type { Visit } from "../../shell/Visit";
+import { toOrderCustomer } from "../cartToOrder";
+import type { Order } from "../Order";
+import type { CheckedOrder } from "./checkOrder";
+
+/** The order's customer with what is known of him now, where the store wants it so: as "V1" his own store card can pay. */
+export async function reloadCustomer(app: App, visit: Visit, order: Order): Promise<CheckedOrder> {
+  const { customer } = order;
+  const { must_reload_customer, order_search_reload_customer_behavior: behavior } =
+    app.configService.config.business;
+  if (!customer?.document || must_reload_customer !== true) return { order, customer };
+  if (behavior !== "V1" && behavior !== "V2")
+    throw new Error(
+      `Comportamento de Reload de Cliente não suportado '${behavior}', Por favor contate o suporte`,
+    );
+  if (behavior === "V1" && order.status === "ON_HOLD") return { order, customer };
+  const found = await visit.here(find(app, customer).catch((failure: unknown) => ({ failure })));
+  if ("failure" in found) {
+    await tell(app, visit, behavior, found.failure);
+    return { order, customer };
+  }
+  const { logService } = app;
+  if (behavior === "V1") {
+    logService.info("Substituindo dados do cliente pelo conteúdo retornado da nova consulta");
+    if (customer.email) found.email = customer.email;
+  } else {
+    logService.info("Atualizando os dados do cliente pelo conteúdo retornado da nova consulta");
+    Object.assign(found, customer);
+  }
+  return { order: { ...order, customer: toOrderCustomer(cloneObject(found)) }, customer: found };
+}
+
+async function find(app: App, { document = "", documentType }: CartCustomer): Promise<CartCustomer> {
+  const searchType = (documentType || "CPF") as SearchType;
+  const search = app.customerService.search({ searchType, searchValue: document });
+  const answer = await app.busy.during("Consultando Cliente do Pedido...", search);
+  const [found] = answer?.items ?? [];
+  if (!found) throw new Error("Nenhum cliente foi encontrado com o documento informado");
+  return found;
+}
+
+async function tell({ alertService, logService }: App, visit: Visit, behavior: string, failure: unknown) {
+  if (behavior === "V2") return logService.error("Cliente do pedido não atualizado.", failure);
+  const message = messageOf(failure, "");
+  const cause = message ? `${message}.` : "Erro consultando cliente!";
+  await visit.here(alertService.error(`${cause} Recebimento por cartão próprio não poderá ser efetuado.`));
+}

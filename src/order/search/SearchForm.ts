@@ -1,0 +1,67 @@
+import type { App } from "../../app";
+import type { Digits } from "../../foundation/BaseConfig";
+import { localTime } from "../../foundation/json";
+import { DocumentEntry } from "../../widgets/DocumentEntry";
+import type { OrderList } from "../Order";
+
+/** What the operator knows of the orders that he seeks: a number of theirs, or whose they are and of which day. */
+export class SearchForm {
+  orderNumber = "";
+  externalOrderNumber = "";
+  externalParentOrderNumber = "";
+  storeNumber = "";
+  customerName = "";
+  /** "2027-03-10" */
+  orderDate = "";
+  readonly document: DocumentEntry;
+
+  constructor(private readonly app: App) {
+    this.document = new DocumentEntry(app);
+  }
+
+  get today(): string {
+    return localTime(this.app.platform.clock.now()).slice(0, 10);
+  }
+
+  private get hasNumber(): boolean {
+    return Boolean(this.orderNumber || this.externalOrderNumber || this.externalParentOrderNumber);
+  }
+  private get hasDocument(): boolean {
+    return this.document.state !== "partial";
+  }
+  /** Shorter ones find too many. */
+  private get name(): string {
+    return this.customerName.length >= 4 ? this.customerName : "";
+  }
+
+  /** Either numbers count, or what is known of the customer and the day. */
+  get areNumbersLocked(): boolean {
+    return this.hasDocument || Boolean(this.name || this.orderDate);
+  }
+  get isCustomerLocked(): boolean {
+    return Boolean(this.orderNumber || this.storeNumber);
+  }
+
+  get isSearchDisabled(): boolean {
+    if (this.areNumbersLocked) return false;
+    const isStore =
+      !this.storeNumber ||
+      (/^\+?\d+$/.test(this.storeNumber) && this.storeNumber.length === 4 && Number(this.storeNumber) > 0);
+    return !this.hasNumber || !isStore;
+  }
+
+  async search(): Promise<OrderList> {
+    const { configService, orderService } = this.app;
+    const store: Digits = this.storeNumber || configService.config.storeNumber;
+    if (this.orderNumber) return { orders: [await orderService.get(store, this.orderNumber)] };
+    if (this.externalParentOrderNumber)
+      return orderService.listExternalParent(store, this.externalParentOrderNumber);
+    if (this.externalOrderNumber) return orderService.listExternal(store, this.externalOrderNumber);
+    return orderService.list({
+      documentType: this.document.type,
+      document: this.hasDocument ? this.document.text : undefined,
+      customerName: this.name || undefined,
+      orderDate: this.orderDate ? localTime(new Date(`${this.orderDate}T00:00`)) : undefined,
+    });
+  }
+}

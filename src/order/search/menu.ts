@@ -1,0 +1,56 @@
+import type { OrderCtrl } from "../OrderCtrl";
+import { firstDay } from "./firstDay";
+
+/** A way to find orders. */
+export interface OrderSearchType {
+  id: string;
+  description: string;
+  icon: "search" | "check" | "cart" | "box";
+  handler(ctrl: OrderCtrl): Promise<void>;
+}
+
+const types: OrderSearchType[] = [
+  {
+    id: "DETAILED",
+    description: "Detalhes do Pedido",
+    icon: "search",
+    handler: ({ app }) => app.utilService.navigateWithoutHistory("calderine.ordersearch"),
+  },
+  {
+    id: "ON_HOLD",
+    description: "Separação de Estoque",
+    icon: "check",
+    handler: (ctrl) => ctrl.showByStatus({ status: "ON_HOLD" }),
+  },
+  {
+    id: "CHECKOUT",
+    description: "Liberado para Pagamento",
+    icon: "cart",
+    handler: (ctrl) => ctrl.showByStatus({ status: "CHECKOUT", orderDate: ctrl.app.platform.clock.now() }),
+  },
+  {
+    id: "DETAILED_V3",
+    description: "Busca de Pedidos",
+    icon: "cart",
+    handler: (ctrl) => ctrl.goSearchByStatus(),
+  },
+  {
+    id: "READY_TO_PACK",
+    description: "Pronto para Embalagem",
+    icon: "box",
+    handler: (ctrl) => ctrl.showByStatus({ status: "READY_TO_PACK", filterFromDate: firstDay(ctrl.app) }),
+  },
+  {
+    id: "DETAILED_V2",
+    description: "Busca de Pedidos",
+    icon: "search",
+    handler: ({ app }) => app.utilService.navigateWithoutHistory("calderine.ordersearch-v2"),
+  },
+];
+
+/** The store's choice, two a row; within a row in the order above. */
+export function allowedSearchTypes(setting = "DETAILED"): OrderSearchType[][] {
+  const ids = setting.split(";");
+  const rows = ids.flatMap((_, place) => (place % 2 ? [] : [ids.slice(place, place + 2)]));
+  return rows.map((row) => types.filter(({ id }) => row.includes(id)));
+}

@@ -1,0 +1,31 @@
+import { ArrowLeft } from "lucide-preact";
+import type { OrderDocumentSearchCtrl } from "../../order/OrderDocumentSearchCtrl";
+import { focusFirst } from "../../widgets/bind";
+import { DocumentField } from "../../widgets/DocumentField";
+import { Screen } from "../../widgets/Screen";
+
+export default function OrderDocumentSearch({ ctrl }: { ctrl: OrderDocumentSearchCtrl }) {
+  const { document } = ctrl;
+  return (
+    <Screen
+      title="Consulta de Pedidos"
+      before={
+        ctrl.canGoBack && (
+          <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
+            <ArrowLeft />
+          </button>
+        )
+      }
+      onSubmit={() => ctrl.search()}
+      footer={
+        <button type="submit" disabled={document.state !== "valid"}>
+          Pesquisar
+        </button>
+      }
+    >
+      <div ref={focusFirst}>
+        <DocumentField entry={document} label="Informe o CPF do cliente" />
+      </div>
+    </Screen>
+  );
+}
