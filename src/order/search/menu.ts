@@ -1,5 +1,5 @@
+import { firstDay } from "../firstDay";
 import type { OrderCtrl } from "../OrderCtrl";
-import { firstDay } from "./firstDay";
 
 /** A way to find orders. */
 export interface OrderSearchType {

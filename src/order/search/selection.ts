@@ -52,9 +52,8 @@ async function select(ctrl: OrderCtrl, order: Order): Promise<void> {
     checked.push(next);
   }
   if (!isGathering) return takeIntoSale(app, visit, checked);
-  selectedOrdersToMerge.push(...checked.map((each) => each.order));
+  ctrl.init([], [...selectedOrdersToMerge, ...checked.map((each) => each.order)]);
   ctrl.hideModals();
-  ctrl.searchResult = [];
   if (business.skip_orders_to_merge_selection_screen) await ctrl.mergeOrders(true);
 }
 

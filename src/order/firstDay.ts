@@ -1,4 +1,4 @@
-import type { App } from "../../app";
+import type { App } from "../app";
 
 /** From when on orders are sought, as the store wants it. */
 export function firstDay({ configService, platform }: App): Date {

@@ -1,0 +1,137 @@
+import { expect, test } from "vitest";
+import { offered } from "../../sandbox/backOffice/phone";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { signedIn } from "../../sandbox/sale";
+import { callsTo } from "../../sandbox/steer";
+import type { Business } from "../foundation/Business";
+import type { OrderSearchListCtrl } from "./OrderSearchListCtrl";
+
+const all = { order_search_screen_operations: "DETAIL_ORDER;CANCEL_ORDER;LOAD_ORDER" };
+const pagarMe = { ...all, paymentlink_service_provider: "PAGAR_ME" };
+
+async function open(business: Partial<Business> = {}, orderCustomerDocument = "NONE") {
+  const world = await signedIn();
+  const { app } = world;
+  Object.assign(app.configService.config.business, business);
+  await app.screens.go("calderine.order-search-list", { orderCustomerDocument });
+  await settled();
+  const ctrl = app.screens.current?.ctrl as OrderSearchListCtrl;
+  const order = (number: string) => ctrl.orders.filter(({ orderNumber }) => orderNumber === number)[0];
+  const answer = async (...buttons: string[]) => {
+    for (const button of buttons) {
+      await settled();
+      await tap(app, button);
+    }
+    await settled();
+  };
+  return {
+    world,
+    app,
+    ctrl,
+    order,
+    answer,
+    numbers: () => ctrl.orders.map(({ orderNumber }) => orderNumber),
+  };
+}
+
+test.each<
+  [what: string, business: Partial<Business>, document: string, status: "" | "CANCELED", found: string[]]
+>([
+  ["of one customer", {}, "98765432100", "", ["507", "516", "525"]],
+  ["in a state", {}, "NONE", "CANCELED", ["522", "523"]],
+  [
+    "in the states that the store wants to see",
+    { order_status_filter: ["NEW", "PAID"] },
+    "NONE",
+    "",
+    ["525", "527"],
+  ],
+  ["in another one all the same", { order_status_filter: ["NEW"] }, "NONE", "CANCELED", ["522", "523"]],
+])("orders %s are listed", async (_what, business, document, status, found) => {
+  const { ctrl, numbers } = await open(business, document);
+  await ctrl.searchOrder(status);
+  expect(numbers()).toEqual(found);
+});
+
+test.each<[business: Partial<Business>, number: string, offers: string]>([
+  [{}, "501", "detail"],
+  [{}, "518", "cancel detail"],
+  [all, "501", "detail Resgatar"],
+  [all, "514", "detail Separar"],
+  [all, "518", "cancel detail"],
+  [all, "522", "detail"],
+  [{ ...all, unloadable_origin_systems: "OMS=Não" }, "530", "detail"],
+  [pagarMe, "518", "cancel detail Resgatar resend"],
+  [pagarMe, "520", "detail Resgatar"],
+])("with %o order %s offers %s", async (business, number, offers) => {
+  const { ctrl, order } = await open(business);
+  const found = order(number);
+  const offered = [
+    ctrl.mayCancelOrder(found) && "cancel",
+    ctrl.mayDetailOrder() && "detail",
+    ctrl.mayLoadOrder(found) && ctrl.loadOrderLabel(found),
+    ctrl.mayResendPaymentLink(found) && "resend",
+  ];
+  expect(offered.filter(Boolean).join(" ")).toBe(offers);
+});
+
+test("a link whose state nobody knows is not shown; an origin has a short name", async () => {
+  const names = [{ id: "LOJA_VIRTUAL", name: "Loja virtual da marca" }];
+  const { ctrl, order } = await open({ ...pagarMe, origin_system_name_map: names });
+  expect(order("521")).toBeUndefined();
+  expect([ctrl.getCropedOrderOrigin(order("501")), ctrl.getCropedOrderOrigin(order("530"))]).toEqual([
+    "Loja virtual",
+    undefined,
+  ]);
+});
+
+test("a cancelled order's customer can't pay any more", async () => {
+  const { answer, app, ctrl, order, world } = await open();
+  void ctrl.requestCancel(order("518"));
+  await answer("OK");
+  expect(`${popupOf(app).request.message}`).toBe("Cancelamento solicitado para Pedido '518'");
+  expect([order("518").status, offered(world.backOffice, "9018")?.state]).toEqual([
+    "CANCEL_REQUESTED",
+    "closed",
+  ]);
+});
+
+test("a link goes out again, to the phone that the customer names", async () => {
+  const { answer, app, ctrl, order, world } = await open(pagarMe);
+  const found = order("518");
+  Object.assign(found.orderPayments?.[0].customer ?? {}, { phoneNumber: "+55 11 98765-4321" });
+  void ctrl.resendPaymentLink(found);
+  await settled();
+  const form = popupOf(app).request.ctrl as { phone: string };
+  expect(form.phone).toBe("11987654321");
+  form.phone = "123";
+  await answer("Confirmar");
+  expect(`${popupOf(app).request.message}`).toBe("Telefone inválido");
+  await answer("OK");
+  form.phone = "11912345678";
+  await answer("Confirmar");
+  expect(app.busy.text).toBe("Mensagem enviada com sucesso");
+  await world.clock.advance(2000);
+  expect(app.busy.text).toBeUndefined();
+  const [{ body }] = await callsTo(world, "/messaging/whatsapp");
+  expect(body).toMatchObject({
+    to: "5511912345678",
+    contents: [{ text: expect.stringContaining("/phone/9018") }],
+  });
+});
+
+test.each([
+  ["501", 0, 1],
+  ["507", 2, undefined],
+])(
+  "of order %s, %i lines come into the sale; the others wait to be scanned",
+  async (number, lines, checked) => {
+    const { answer, app, ctrl, order } = await open({ ...all, scan_order_sold_in_store_items: true });
+    const { cart } = app.cartService;
+    void ctrl.loadOrder(order(number));
+    await answer("OK");
+    expect([cart.orderNumber, cart.fiscalItems.length]).toEqual([number, lines]);
+    expect(cart.orderChecking?.orders.length).toBe(checked);
+  },
+);

@@ -1,0 +1,95 @@
+import type { Digits } from "../../foundation/BaseConfig";
+import { MathUtils } from "../../foundation/MathUtils";
+import type { OrderLine } from "../../order/Order";
+import type { OrderSearchListCtrl } from "../../order/OrderSearchListCtrl";
+import { dayAndTime } from "../../widgets/dates";
+import { Facts } from "../../widgets/Facts";
+import { formatMoney } from "../../widgets/money";
+import { statusLabel } from "../../widgets/order/orderStatus";
+import { Screen } from "../../widgets/Screen";
+
+interface Props {
+  ctrl: OrderSearchListCtrl;
+}
+
+export default function OrderDetails({ ctrl }: Props) {
+  const { order } = ctrl;
+  if (!order) return null;
+  const {
+    customer,
+    fiscalItems,
+    nsu,
+    orderDate,
+    orderNumber,
+    status,
+    terminalNumber,
+    totalValue = 0,
+  } = order;
+  const { address, document, email, name } = customer ?? {};
+  return (
+    <Screen title="Informações do Pedido" onClose={() => ctrl.closeModal()} footer={<Actions ctrl={ctrl} />}>
+      <Facts
+        facts={{
+          "N°": orderNumber,
+          "CPF:": document,
+          "Nome:": name,
+          "E-mail:": email,
+          "Telefone:": address?.phone,
+          "Data:": dayAndTime(orderDate, { second: "2-digit" }),
+          "Terminal:": lastThree(terminalNumber),
+          "NSU:": lastThree(nsu),
+          "Valor Total:": formatMoney(totalValue),
+          "Status Link de Pagamento:": ctrl.getFirstPaymentLinkDesc(order),
+          "Status:": statusLabel(status),
+        }}
+      />
+      <h2>Itens</h2>
+      <ul class="rows">
+        {fiscalItems.map((line) => (
+          <li key={line}>
+            <Line ctrl={ctrl} line={line} />
+          </li>
+        ))}
+      </ul>
+    </Screen>
+  );
+}
+
+function Line({ ctrl, line }: Props & { line: OrderLine }) {
+  const { minimumSaleUnit, productType, saleUnit, totalExhib, totalValue = 0, unitValue = 0 } = line;
+  const discount = MathUtils.subtract(totalValue, totalExhib ?? totalValue);
+  return (
+    <div>
+      <b>{line.productDescription}</b>
+      <br />
+      Código: {ctrl.app.fields.getItemDisplayCode(line as never)} · Preço: {formatMoney(unitValue)}
+      {productType === "MINIMUM_SALE_UNIT" && ` · Embalagem: ${minimumSaleUnit} ${saleUnit}`}
+      {line.groupCode && ` · Agrup: ${line.groupCode}`}
+      {discount > 0 && ` · Desconto: ${formatMoney(discount)}`}
+    </div>
+  );
+}
+
+function Actions({ ctrl }: Props) {
+  const { order } = ctrl;
+  if (!order) return null;
+  return (
+    <div class="bar">
+      {ctrl.mayResendPaymentLink(order) && (
+        <button type="button" onClick={() => ctrl.resendPaymentLink(order)}>
+          Reenviar Link
+        </button>
+      )}
+      {ctrl.mayLoadOrder(order) && (
+        <button type="submit" onClick={() => ctrl.loadOrder(order)}>
+          {ctrl.loadOrderLabel(order)}
+        </button>
+      )}
+    </div>
+  );
+}
+
+/** Enough to find the sale on the store's own lists. */
+function lastThree(number: Digits | undefined): string {
+  return Number(number) ? `${number}`.padStart(3, "0").slice(-3) : "";
+}
