@@ -43,12 +43,14 @@ export const everyDisaster = Object.keys(disasters) as Disaster[];
 
 /**
  * Sells again and again, with this disaster at the first call, at the second, and so on until it strikes none. Gives
- * the first fault that is found in the books then; nothing when every sale was made with all its payments, or none.
+ * the first fault that is found in the books then; nothing when every sale was made with all its payments, or none. For a
+ * sale that can be found again, `due` is what it costs: it is then tried once more, and must be paid exactly once.
  */
 export async function firstFault(
   disaster: Disaster,
   sell: (world: World) => unknown,
   provider = "Quor",
+  due?: number,
 ): Promise<string | undefined> {
   for (let nth = 0; nth < 300; nth++) {
     const world = new World("Android");
@@ -71,6 +73,13 @@ export async function firstFault(
     const lost = disaster === "every answer is lost from then on" ? 5 : 1;
     const [fault] = faults(world, read, struck ? lost : 0);
     if (fault) return `${disaster} at call ${nth}: ${fault}`;
+    if (due !== undefined) {
+      void sell(world);
+      await serve(world, 3 * MINUTE, true);
+      const counts = world.backOffice.data.books.entries.filter(({ state }) => state === "confirmed");
+      const taken = counts.reduce((sum, { value }) => sum + value, 0);
+      if (taken !== due) return `${disaster} at call ${nth}: ${taken} taken for an order of ${due}`;
+    }
     if (struck) continue;
     if (isMade(world)) return undefined;
     if (saysYes) return "no sale is made when nothing goes wrong";
