@@ -1,4 +1,5 @@
 import type { Digits } from "../../foundation/BaseConfig";
+import { formatDocument } from "../../foundation/documents";
 import { MathUtils } from "../../foundation/MathUtils";
 import type { OrderLine } from "../../order/Order";
 import type { OrderSearchListCtrl } from "../../order/OrderSearchListCtrl";
@@ -25,13 +26,13 @@ export default function OrderDetails({ ctrl }: Props) {
     terminalNumber,
     totalValue = 0,
   } = order;
-  const { address, document, email, name } = customer ?? {};
+  const { address, document, documentType, email, name } = customer ?? {};
   return (
     <Screen title="Informações do Pedido" onClose={() => ctrl.closeModal()} footer={<Actions ctrl={ctrl} />}>
       <Facts
         facts={{
           "N°": orderNumber,
-          "CPF:": document,
+          "CPF:": formatDocument(document, documentType),
           "Nome:": name,
           "E-mail:": email,
           "Telefone:": address?.phone,

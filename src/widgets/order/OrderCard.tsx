@@ -1,5 +1,6 @@
 import type { ComponentChildren } from "preact";
 import type { CartCustomer } from "../../customer/CartCustomer";
+import { formatDocument } from "../../foundation/documents";
 import type { Order } from "../../order/Order";
 import "../../themes/orders.css";
 import { dayAndTime } from "../dates";
@@ -30,7 +31,8 @@ export function OrderCard({ children, customer, linkState, orderDate, orders, to
       <p>Data: {dayAndTime(orderDate)}</p>
       {customer && (
         <p>
-          Cliente: {customer.name} ({typeOf(customer)}: {customer.document})
+          Cliente: {customer.name} ({typeOf(customer)}:{" "}
+          {formatDocument(customer.document, customer.documentType)})
         </p>
       )}
       {linkState && <p>Status Link Pagamento: {linkState}</p>}
