@@ -1,0 +1,71 @@
+import type { Page } from "@playwright/test";
+import { books, expect, openCart, signIn, test, total } from "./fixtures";
+
+const settings = (page: Page, data: object) => page.request.put("/sandbox/settings", { data });
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+/** Finds the order by its number, and says yes to taking it into the sale. */
+async function retrieve(page: Page, number: string): Promise<void> {
+  await page.getByLabel("Número do Pedido", { exact: true }).fill(number);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: /Resgatar pedido|Separar/ }).tap();
+  await button(page, "OK").tap();
+}
+
+async function openOrders(page: Page): Promise<void> {
+  await button(page, "Menu").tap();
+  await button(page, "Consultar Pedidos").tap();
+}
+
+test("an order that was paid in part is retrieved, its rest paid as agreed, and handed over; nobody pays it again", async ({
+  page,
+}) => {
+  await signIn(page);
+  await openOrders(page);
+  await retrieve(page, "508");
+  await expect(page.getByText("Televisor 55 polegadas")).toBeVisible();
+  await button(page, "Pagar").tap();
+  await expect(page.getByText("Recebido: R$ 1.000,00")).toBeVisible();
+  await page.getByRole("button", { name: "Crédito R$ 1.799,00" }).tap();
+  await button(page, "Nova venda").tap();
+  await button(page, "OK").tap();
+  expect(await books(page)).toEqual(["card 1799 confirmed"]);
+
+  await openOrders(page);
+  await retrieve(page, "508");
+  await expect(page.getByText("O status do pedido não permite alteração no Halvix Mobile!")).toBeVisible();
+});
+
+test("two orders are gathered and paid as one sale", async ({ page, world }) => {
+  await settings(page, { "calderine.business.multiple-orders-enabled": true });
+  await signIn(page);
+  await openOrders(page);
+  for (const number of ["501", "503"]) await retrieve(page, number);
+  await page.getByRole("button", { name: "Selecionados 2" }).tap();
+  await button(page, "Resgatar pedidos").tap();
+  await button(page, "OK").tap();
+  await expect(total(page)).toContainText("R$ 409,50");
+  await button(page, "Pagar").tap();
+  await button(page, "Débito").tap();
+  await expect(button(page, "Nova venda")).toBeEnabled();
+  const { orders } = world.backOffice.data;
+  expect([orders[0].status, orders[2].status]).toEqual(["DELIVERED", "DELIVERED"]);
+});
+
+test("an order keeps the price of its day: a product at today's neither joins it nor lets it in", async ({
+  page,
+}) => {
+  await openCart(page, "1001");
+  await openOrders(page);
+  await retrieve(page, "505");
+  await expect(page.getByText("Código: '1001', valor no carrinho: 49.90!")).toBeVisible();
+  await button(page, "OK").tap();
+  await button(page, "Fechar").tap();
+
+  await button(page, "Menu").tap();
+  await button(page, "Nova Venda").tap();
+  await button(page, "OK").tap();
+  await openOrders(page);
+  await retrieve(page, "505");
+  await expect(total(page)).toContainText("R$ 284,80");
+});
