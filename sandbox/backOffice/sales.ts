@@ -37,7 +37,12 @@ export function findSale(
 }
 
 /** The same sale that comes again is not another one: the answer to its first coming may have been lost. */
-export function enterSale(office: BackOffice, sale: SaleCart, orders: string[], hasNote: boolean): SoldSale {
+export function enterSale(
+  office: BackOffice,
+  sale: SaleCart,
+  hasNote: boolean,
+  orders: string[] = [],
+): SoldSale {
   const { sales } = office.data;
   const { storeNumber, terminalNumber: terminal, nsu } = sale;
   const known = findSale(office, storeNumber, terminal, nsu);

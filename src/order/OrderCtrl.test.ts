@@ -203,6 +203,18 @@ test("orders are gathered on a list and come into the sale together, with what t
   expect(cart.mergedOrders).toHaveLength(3);
 });
 
+test("siblings go onto the list together, and each of them once", async () => {
+  const { ctrl, select } = await open({ ...gathering, enable_load_all_orders_with_same_parent: true });
+  await select("512");
+  ctrl.orderSearchParams.externalParentOrderNumber = "7000";
+  await ctrl.doSearch();
+  void ctrl.selectOrder(ctrl.searchResult[0]);
+  await settled();
+  await tap(ctrl.app, "OK");
+  await settled();
+  expect(ctrl.selectedOrdersToMerge.map(({ orderNumber }) => orderNumber)).toEqual(["512", "511", "513"]);
+});
+
 test("siblings come together, from the menu as one order", async () => {
   const together = { ...gathering, enable_load_all_orders_with_same_parent: true };
   const { cart, ctrl, read, sold, app } = await open(together, "calderine.ordersearchmenu");

@@ -40,7 +40,8 @@ async function select(ctrl: OrderCtrl, order: Order): Promise<void> {
     ctrl.multipleOrdersEnabled && app.screens.current?.state.name === "calderine.ordersearch";
   // One that is ready to be packed comes alone.
   const isTogether = loadOrdersWithSameParent(ctrl) && (isGathering || order.status !== "READY_TO_PACK");
-  const chosen = isTogether ? siblingsOf(ctrl, order).sort(byNumber) : [order];
+  const siblings = siblingsOf(ctrl, order).sort(byNumber);
+  const chosen = isTogether ? siblings.filter((each) => !ctrl.hasSelectedOrderToMerge(each)) : [order];
   const checked: CheckedOrder[] = [];
   for (const each of chosen) {
     if (!(await isAccepted(ctrl, each))) return ctrl.removeOrder(order, true);
