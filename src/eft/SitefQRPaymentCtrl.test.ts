@@ -30,7 +30,7 @@ async function payByWallet(payment: Partial<CurrentPayment> = {}, provider = "Qu
 
 test("the wallet pays what its code says, and the payment is confirmed as a card's", async () => {
   const { app, cart, ctrl, screen, state, world } = await payByWallet({ plan: { code: 7, discount: 10 } });
-  expect(ctrl.dialogue.qrCode).toContain("/phone/1");
+  expect(ctrl.dialogue.qrCode).toContain("/sandbox/phone/");
   expect(world.tef.turns[0].parameters).toMatchObject({
     ValorTransacao: "6000",
     DevolveStringQRCode: "1",

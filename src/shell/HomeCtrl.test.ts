@@ -81,6 +81,7 @@ describe("side menu", () => {
     const offered = () => home.menu.map(({ label }) => label);
     expect(offered()).toEqual([
       "Nova Venda",
+      "Consultar Pedidos",
       "Identificar Cliente",
       "Consultar Produtos",
       "Carrinho",
