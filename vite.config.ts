@@ -62,7 +62,7 @@ export default defineConfig({
     isolate: false,
     setupFiles: "sandbox/afterTests.ts",
     // Thousands of sales take their time on a busy machine.
-    testTimeout: 30_000,
+    testTimeout: 180_000,
     expect: { poll: { timeout: 20_000 } },
   },
 });

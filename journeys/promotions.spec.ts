@@ -48,6 +48,8 @@ test("a coupon that the promotion engine knows lowers the sale until it is taken
     "calderine.business.discount-coupon-mode": "CUPOM",
   });
   await openCart(page, "1001");
+  // A tap at the moment at which the engine is asked is lost.
+  await expect(button(page, "FINALIZAR")).toBeEnabled();
   await identify(page, "98765432100");
   await expect(button(page, "FINALIZAR")).toBeEnabled();
   await button(page, "Adicionar Cupom").tap();

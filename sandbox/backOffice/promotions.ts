@@ -2,6 +2,7 @@ import type { CartDiscount } from "../../src/cart/CartDiscount";
 import type { CartPromotion } from "../../src/discount/CartPromotion";
 import type { PromotionDiscount, PromotionResponse } from "../../src/discount/PromotionEngine";
 import type { PromotionRequest } from "../../src/discount/promotionRequest";
+import { MathUtils } from "../../src/foundation/MathUtils";
 
 type Sale = PromotionRequest["sale"];
 type Line = Pick<Sale["fiscalItems"][number], "productCode" | "quantitySold" | "sequenceId" | "totalValue">;
@@ -47,7 +48,7 @@ const promotions: Promotion[] = [
   },
 ];
 
-const costOf = (lines: Line[]) => lines.reduce((sum, { totalValue }) => sum + totalValue, 0);
+const costOf = (lines: Line[]) => lines.reduce((sum, { totalValue }) => MathUtils.add(sum, totalValue), 0);
 const isEarnedBy = ({ units }: Promotion, line: Line) =>
   line.productCode === units?.productCode && line.quantitySold >= units.atLeast;
 
@@ -92,8 +93,8 @@ function isEarned(promotion: Promotion, { coupons, fiscalItems, ...sale }: Sale)
   if (!paysAll) return byMethod.length > 0;
   // Once it was paid, the sale costs less by what this gives.
   const isGiven = discounts.some(({ indentifierCode }) => indentifierCode === code);
-  const due = totalValue + (isGiven ? value : 0) - (next ? 0 : value);
-  const paid = byMethod.reduce((sum, { paymentValue }) => sum + paymentValue, 0);
+  const due = MathUtils.add(totalValue, (isGiven ? value : 0) - (next ? 0 : value));
+  const paid = byMethod.reduce((sum, { paymentValue }) => MathUtils.add(sum, paymentValue), 0);
   return byMethod.length > 0 && byMethod.length === payments.length && paid >= due;
 }
 

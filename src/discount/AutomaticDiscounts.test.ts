@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
+import { openCart } from "../../sandbox/cart";
 import { openSale, product, receive } from "../../sandbox/sale";
+import { disturb } from "../../sandbox/steer";
 
 const employee = { documentType: "CPF", document: "11144477735", employeeDiscountPercentage: 10 };
 
@@ -41,4 +43,16 @@ test("a price that is refused fails at once, and the discounts are sought all th
   const line = cart.fiscalItems[0] as (typeof cart.fiscalItems)[0];
   expect(() => sale.updateItemPrice(line, 4, "1", "supervisor", {})).toThrow("Desconto inválido");
   expect(cart.totalValue).toBe(3.6);
+});
+
+test("who types a coupon while discounts are sought is not held up, and keeps it", async () => {
+  const { app, cart, ctrl, world } = await openCart({ promotion_engine_enabled: true }, product());
+  await disturb(world, { path: "/v1/promotion", delay: 5000 });
+  cart.customer = employee;
+  void ctrl.insertCoupon();
+  await world.clock.advance(2000);
+  expect([app.automaticDiscounts.running, app.busy.text]).toEqual([true, undefined]);
+  app.cartService.replaceDiscount({ source: "COUPON", value: 2 });
+  await world.clock.advance(6000);
+  expect(cart).toMatchObject({ totalValue: 7, discounts: [{ source: "COUPON" }, { source: "EMPLOYEE" }] });
 });

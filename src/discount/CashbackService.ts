@@ -59,6 +59,11 @@ export class CashbackService {
     return this.discountSince !== undefined && this.discount !== undefined;
   }
 
+  /** Whether the sale has it, and the balance doesn't know yet. */
+  get isOpen(): boolean {
+    return this.isSpent && !this.app.cartService.cart.usedCashback;
+  }
+
   /** While a use waits to be undone there can be no other: both would have the same number. */
   get isAvailable(): boolean {
     return !this.discount && !this.app.paymentProcessor.isUndoing("CASHBACK");
@@ -75,7 +80,7 @@ export class CashbackService {
     const { cartService, paymentProcessor, paymentService } = this.app;
     const { cart } = cartService;
     const { discount } = this;
-    if (!this.isSpent || !discount || cart.usedCashback) return;
+    if (!this.isOpen || !discount) return;
     const saleId = this.getCashbackSaleId();
     const customer = this.customer();
     const { value } = discount;

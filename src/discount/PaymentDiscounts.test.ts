@@ -31,6 +31,7 @@ test.each<
   ["the whole sale", byCredit, ["CREDIT", 80], 70, 70],
   ["a part of it", byCredit, ["CREDIT", 50], 50, 80],
   ["a part, where that is enough", { ...byCredit, allowedPartialPayment: true }, ["CREDIT", 50], 40, 70],
+  ["no more than it gives itself", { ...byCredit, allowedPartialPayment: true }, ["CREDIT", 10], 10, 80],
   ["another way", byCredit, ["DEBIT", 80], 80, 80],
   ["any of its ways", byCredit, ["CREDIT", 80, "2"], 70, 70],
   [

@@ -68,11 +68,12 @@ export class UtilService {
 
   /** Where a sale goes on once a payment has been added to it. */
   async navigateAfterReceivedPayment(): Promise<void> {
-    const { cartService, paymentService } = this.app;
+    const { cartService, cashbackService, paymentService } = this.app;
     const { cart } = cartService;
     // The plan of this payment may have lowered what is due.
     cartService.updateCartTotalValue();
-    if (cart.totalValue > paymentService.totalPayments)
+    // The menu also takes cashback off the balance, where only a discount for the payment has settled the sale.
+    if (cart.totalValue > paymentService.totalPayments || cashbackService.isOpen)
       return this.navigateWithoutHistory(paymentService.paymentScreen());
     const alarmsToDisable =
       this.business.enables_rfid_reading === true &&

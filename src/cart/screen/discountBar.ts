@@ -21,9 +21,10 @@ export function showsDiscountBar(this: CartCtrl): boolean {
 }
 
 export function showDiscountDetails(this: CartCtrl): void {
-  const lines = this.cart.discounts.map(
-    ({ source, value }) => `${labels[source] ?? ""}${String(value).replace(".", ",")}`,
-  );
+  const lines = this.cart.discounts.map(({ source, type, value }) => {
+    const line = `${labels[source] ?? ""}${String(value).replace(".", ",")}`;
+    return type === "PERCENT" ? line.replace(/R\$ (.+)/, "$1%") : line;
+  });
   this.app.alertService.alert("Descontos", lines.join("\n"));
 }
 

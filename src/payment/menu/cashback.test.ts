@@ -86,6 +86,25 @@ test("a sale that the balance covers is paid", async () => {
   expect([cart.totalValue, cart.usedCashback?.value, balance()]).toEqual([0, 200, 300]);
 });
 
+test.each([
+  ["DEBIT", 165],
+  ["CREDIT", 150],
+])(
+  "only the engine's discount for %s lets the payment settle the sale: the balance is used",
+  async (id, value) => {
+    const { app, balance, choose, inHand, reopen } = await open();
+    app.configService.config.business.payment_methods_with_cashback = ["CREDIT", "DEBIT"];
+    app.fields.promotionEngine = true;
+    await reopen();
+    await choose(id, value);
+    expect([inHand(), balance()]).toEqual([value, 30]);
+    app.paymentService.receive({ type: "SaleGenericPayment", paymentCodeMethod: id, paymentValue: value });
+    await app.utilService.navigateAfterReceivedPayment();
+    await expect.poll(() => app.screens.current?.state.name).toBe("calderine.paymentresult");
+    expect(balance()).toBe(0);
+  },
+);
+
 test("a use that is refused: without the discount the payment goes on, else nothing has happened", async () => {
   const { app, ask, balance, cart, choose, inHand, world } = await open();
   const refusal = { path: "/v1/cashback", status: 500 as const };
@@ -99,6 +118,17 @@ test("a use that is refused: without the discount the payment goes on, else noth
     await tap(app, answer);
     expect([cart.totalValue, inHand(), balance(), cart.discounts]).toEqual([total, payment, 30, []]);
   }
+});
+
+test("a use that is refused after the first part was paid: without the discount the sale costs more again", async () => {
+  const { app, balance, cart, choose, inHand, reopen, world } = await open();
+  await choose("CREDIT", 100);
+  app.paymentService.receive({ type: "SaleGenericPayment", paymentCodeMethod: "CREDIT", paymentValue: 100 });
+  await reopen();
+  await disturb(world, { path: "/v1/cashback", status: 500 });
+  await choose("CREDIT");
+  await tap(app, "OK");
+  expect([cart.totalValue, inHand(), balance()]).toEqual([200, 70, 30]);
 });
 
 test.each([

@@ -66,16 +66,20 @@ export async function addCashbackValue(
   if (cashback.minimumPurchaseAmount > cart.totalValue) return true;
   if (this.hasCashback)
     cashbackService.addCashbackDiscount(Math.min(cashback.availableValueToPurchase, this.amountDue));
-  const isSettled = value >= this.amountDue;
-  if (isSettled && !(await use(this))) return false;
+  if (!(await useCashback(this, value))) return false;
   if (this.amountDue > 0) return true;
   await utilService.navigateAfterReceivedPayment();
   return false;
 }
 
-/** False: it was refused, and the operator does without the payment rather than without the discount. */
-async function use({ app, visit }: PaymentMethodsCtrl): Promise<boolean> {
+/**
+ * Takes it off the balance once a payment of this amount settles the sale. False: that was refused, and the operator does
+ * without the payment rather than without the discount.
+ */
+export async function useCashback(menu: PaymentMethodsCtrl, value: number): Promise<boolean> {
+  const { amountDue, app, visit } = menu;
   const { alertService, busy, cashbackService, logService } = app;
+  if (value < amountDue) return true;
   try {
     const isWanted = () => !visit.ended;
     await visit.here(busy.during("Por favor, aguarde...", cashbackService.use(isWanted)));
@@ -86,7 +90,8 @@ async function use({ app, visit }: PaymentMethodsCtrl): Promise<boolean> {
   const question =
     "Não foi possível aplicar o saldo cashback, deseja finalizar a venda sem o desconto cashback?";
   if (!(await visit.here(alertService.confirm(question)))) return false;
-  await visit.here(cashbackService.undoCashbackDiscountPartial(false));
+  // Also when an earlier payment brought it.
+  await visit.here(cashbackService.undoCashbackDiscountPartial(true));
   app.cartService.updateCartTotalValue();
   return true;
 }
