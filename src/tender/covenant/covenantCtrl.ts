@@ -67,6 +67,7 @@ export class covenantCtrl {
     } catch (failure) {
       if (this.visit.ended || list !== this.listAllCovenant) return;
       this.listAllCovenant = [];
+      this.isFound = false;
       alertService.show(
         "Erro!",
         marked(messageOf(failure, "Não foi possível consultar os convênios.")),
