@@ -29,9 +29,9 @@ export class PrivateLabelPaymentV1Ctrl extends PasswordPayment<PaymentAuthResult
   /** Whose face the provider doesn't know pays with some cards at the reader. */
   private get isForReader(): boolean {
     const { cartService, paymentService } = this.app;
-    const { avaliablePaymentMethods = [], faceBiometryStatus = "" } = cartService.cart.customer ?? {};
+    const { avaliablePaymentMethods, faceBiometryStatus = "" } = cartService.cart.customer ?? {};
     const isUnknown = ["INACTIVE", "NO_DATA"].includes(faceBiometryStatus);
-    const methods = [avaliablePaymentMethods[0], paymentService.currentPayment?.paymentMethod];
+    const methods = [avaliablePaymentMethods?.[0], paymentService.currentPayment?.paymentMethod];
     return isUnknown && methods.every((method) => method?.startsWith("CONDUCTOR_"));
   }
 
@@ -68,7 +68,7 @@ export class PrivateLabelPaymentV1Ctrl extends PasswordPayment<PaymentAuthResult
     return answer;
   }
 
-  private async waitsOn({ message = "Autorização pendente." }: PaymentAuthResult): Promise<boolean> {
+  private async waitsOn({ message }: PaymentAuthResult): Promise<boolean> {
     const { alertService } = this.app;
     if (this.attemptNumber === MAX_TRIALS) {
       await alertService.error("Número máximo de tentativas esgotadas. O pagamento será desfeito");
@@ -76,7 +76,7 @@ export class PrivateLabelPaymentV1Ctrl extends PasswordPayment<PaymentAuthResult
     }
     this.attemptNumber++;
     return alertService.confirm(
-      text`${withQuestion(message)}<br><br><b>Tentativa ${this.attemptNumber}/${MAX_TRIALS}</b>`,
+      text`${withQuestion(message || "Autorização pendente.")}<br><br><b>Tentativa ${this.attemptNumber}/${MAX_TRIALS}</b>`,
     );
   }
 
