@@ -58,7 +58,10 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
       giftCard("6060110000000017", 100, false),
     ],
     vouchers: vouchers(),
-    storeCards: [{ customerId: "C1", cardNumber: "6060110000000017", password: "1234", ...account(1500) }],
+    storeCards: [
+      { customerId: "C1", cardNumber: "6060110000000017", password: "1234", ...account(1500) },
+      { customerId: "C3", cardNumber: "6060110000000025", password: "1234", ...account(1500) },
+    ],
     storeCredit: [
       { document: "52998224725", ...account(1500) },
       { document: "11144477735", ...account(300) },

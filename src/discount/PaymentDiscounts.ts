@@ -78,7 +78,7 @@ export class PaymentDiscounts {
    * harmless.
    */
   async giveUp(campaigns?: CartPromotion[]): Promise<void> {
-    const { campaignServer, cartService, cashbackService } = this.app;
+    const { campaignServer, cartService, cashbackService, logService } = this.app;
     const { cart } = cartService;
     await cashbackService.undoCashbackDiscountPartial(!campaigns);
     // An order may have brought a first-purchase discount of its own.
@@ -87,7 +87,10 @@ export class PaymentDiscounts {
       cart.firstPurchaseDiscountValue = undefined;
     }
     const given = campaigns ?? this.campaigns;
-    for (const campaign of [...given].reverse()) campaignServer.undo(campaign);
+    for (const campaign of [...given].reverse()) {
+      logService.info(`Desfazendo desconto de campanha por pagamento: ${campaign.codeCampaign}`);
+      campaignServer.undo(campaign);
+    }
     this.campaigns = this.campaigns.filter((each) => !given.includes(each));
     giveEmployeeDiscount(this.app);
   }

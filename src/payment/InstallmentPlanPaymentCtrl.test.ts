@@ -107,6 +107,13 @@ test("a credit that is looked into is asked for again until it is granted, and i
   await expect.poll(screen).toBe("calderine.paymentresult");
 });
 
+test("a credit whose terms are not told is in the sale, too", async () => {
+  const body = { paymentStatus: "AUTHORIZED", chargeValue: null, rates: null, installments: null };
+  const { cart } = await askForCredit(300, {}, { path: AUTH, status: 200, body });
+  expect(cart.salePayments).toMatchObject([{ paymentValue: 300, iofValue: 0 }]);
+  expect(cart.salePayments[0]).not.toHaveProperty("installments");
+});
+
 test.each<[string, value: number, object | undefined, told: string, next: string]>([
   ["refused", 300.51, undefined, "Crédito não aprovado.", "paymentmethods"],
   ["not answered", 300, { path: AUTH, status: 500 }, "Serviço indisponível", "paymentmethods"],

@@ -59,12 +59,19 @@ export interface PaymentPlanEvent {
 
 /** A plan as an answer gives it, with numbers where sums need them. What only the card's authoriser knows is 0. */
 export function planIn<Plan extends PaymentPlan>(answer: Plan): Plan {
-  const { downPaymentPlans, downPaymentValue, firstInstalment, instalments, totalValue } = answer;
-  const counted = (each: Instalment) => ({ ...each, instalmentValue: amountIn(each.instalmentValue) ?? 0 });
+  const { downPaymentPlans, firstInstalment, instalments } = answer;
+  const counted = (each: Instalment) => ({
+    ...each,
+    instalmentValue: amountIn(each.instalmentValue) ?? 0,
+    instalmentOriginalValue: amountIn(each.instalmentOriginalValue),
+    insuranceValue: amountIn(each.insuranceValue),
+  });
   return {
     ...answer,
-    totalValue: amountIn(totalValue),
-    downPaymentValue: amountIn(downPaymentValue),
+    totalValue: amountIn(answer.totalValue),
+    downPaymentValue: amountIn(answer.downPaymentValue),
+    charges: amountIn(answer.charges),
+    discount: amountIn(answer.discount),
     downPaymentPlans: downPaymentPlans?.map(planIn),
     instalments: (instalments ?? []).map(counted),
     firstInstalment: firstInstalment ? counted(firstInstalment) : undefined,

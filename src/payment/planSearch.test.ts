@@ -103,8 +103,9 @@ test.each([
 );
 
 test("amounts count as numbers however they are written, and what is missing is empty", async () => {
-  const instalment = { number: 0, instalmentValue: "240.00" };
-  const plan = { code: 1, downPaymentValue: "120.00", totalValue: "600", instalments: [instalment] };
+  const instalment = { number: 0, instalmentValue: "240.00", instalmentOriginalValue: null };
+  const amounts = { downPaymentValue: "120.00", totalValue: "600", charges: "6.5", discount: null };
+  const plan = { code: 1, ...amounts, instalments: [instalment] };
   const unknown = { code: 2, instalments: null, firstInstalment: { number: 0, instalmentValue: null } };
   const events = [
     { code: 1, maxValue: "600.00", paymentPlans: [plan, unknown] },
@@ -118,7 +119,7 @@ test("amounts count as numbers however they are written, and what is missing is 
       code: 1,
       maxValue: 600,
       paymentPlans: [
-        { code: 1, downPaymentValue: 120, totalValue: 600, instalments: [found] },
+        { code: 1, downPaymentValue: 120, totalValue: 600, charges: 6.5, instalments: [found] },
         { code: 2, instalments: [], firstInstalment: { number: 0, instalmentValue: 0 } },
       ],
     },

@@ -35,7 +35,9 @@ async function open(
   const { cartService, configService, covenantService, paymentService, screens } = app;
   configService.config.business.payment_auth_providers = { [method]: "CORVANE_V1" };
   cartService.addItem(product({ unitValue: value }));
-  cartService.changeCustomer({ ...backOffice.data.customers[0], processor: "9" });
+  // What the back office does not know it may send as null.
+  const avaliablePaymentMethods = null as never;
+  cartService.changeCustomer({ ...backOffice.data.customers[0], processor: "9", avaliablePaymentMethods });
   const covenantAuth = { userName: "Carla", cardNumber: "7000000017" };
   covenantService.currentCovenant = { code: "7", paymentCovenant: true, covenantAuth };
   paymentService.start(method, value, { privateLabel: true });
@@ -331,7 +333,7 @@ test.each<
     "who waits for a decision in vain",
     100.53,
     "1234",
-    answer("auth/status/1", { authStatus: "PENDING_AUTHORIZATION" }, 3),
+    answer("auth/status/1", { authStatus: "PENDING_AUTHORIZATION", message: null }, 3),
     "OK",
     [pending(1), pending(2), pending(3), "Número máximo de tentativas esgotadas. O pagamento será desfeito"],
     ["100.53 undone"],

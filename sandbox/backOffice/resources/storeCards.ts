@@ -1,3 +1,4 @@
+import { MathUtils } from "../../../src/foundation/MathUtils";
 import type { SalePayment } from "../../../src/payment/SalePayment";
 import type { BackOffice } from "../BackOffice";
 import type { BookEntry } from "../Books";
@@ -7,14 +8,15 @@ import { heard, isUndecided, numberOf, pay, settle } from "../payments";
 /** Payments by the store's own card: alone where it has a provider of its own, else with the whole sale. */
 export function storeCards(routes: Routes, office: BackOffice): void {
   routes.post("/v1/customer/auth", async (call) => {
-    const { cardNumber: customerId, coupomNumber, password, totalValue } = call.var.body;
+    const { cardNumber: customerId, coupomNumber, discountValue, password, totalValue } = call.var.body;
+    const value = MathUtils.subtract(totalValue, discountValue);
     const card = office.data.storeCards.find((each) => each.customerId === customerId);
-    const nsu = numberOf(office, "privatelabel", [coupomNumber, customerId, totalValue]);
+    const nsu = numberOf(office, "privatelabel", [coupomNumber, customerId, value]);
     const isHis = card && card.password === password;
-    const payment = isHis && pay(office, card, "privatelabel", nsu, Number(totalValue));
+    const payment = isHis && pay(office, card, "privatelabel", nsu, value);
     if (!payment) return call.json({ status: "UNAUTHORIZED" });
     await heard(payment);
-    const voucher = `CARTÃO DA LOJA ${card.cardNumber}\nVALOR R$ ${totalValue}`;
+    const voucher = `CARTÃO DA LOJA ${card.cardNumber}\nVALOR R$ ${value.toFixed(2)}`;
     return call.json({
       status: "AUTHORIZED",
       nsu,

@@ -12,10 +12,12 @@ export function storeCredit(routes: Routes, office: BackOffice): void {
   });
 
   routes.post("/v1/installment-plan/auth", async (call) => {
-    const { customer, downPaymentValue, totalValue, transactionKey, ...terms } = call.var.body;
+    const { customer, downPaymentValue, retryKey, totalValue, transactionKey, ...terms } = call.var.body;
     const account = accountOf(customer?.document);
     const value = Math.round((totalValue - downPaymentValue) * 100) / 100;
-    const number = numberOf(office, "storecredit", [transactionKey.nsu, customer?.document, value]);
+    // A sale may be paid with several credits of the same value, but not asked for in the same moment.
+    const { date, nsu } = transactionKey;
+    const number = retryKey ?? numberOf(office, "storecredit", [nsu, date, customer?.document, value]);
     const credit = account && pay(office, account, "storecredit", number, value);
     if (!credit) return refusal(call, 402, "Crédito não aprovado.");
     await heard(credit);

@@ -105,7 +105,8 @@ export const employeePayment: MethodHandler = (menu, method, value) =>
 
 export const covenantPayment: MethodHandler = async (menu, method, value) => {
   const { code, covenantAuth } = menu.covenant ?? {};
-  const credit = Number(covenantAuth?.availableCredit);
+  // Of a member without a limit none is told.
+  const credit = Number(covenantAuth?.availableCredit ?? value);
   if (value > credit) {
     menu.app.alertService.warn(
       `O valor do pagamento será ajustado para o valor do crédito disponível. [R$ ${credit}]`,

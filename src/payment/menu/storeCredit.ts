@@ -28,7 +28,7 @@ async function askForCredit(
   const request = { identificationType: documentType, identification: document };
   const ask = installmentPlanService.searchAvailableCredit(request);
   try {
-    return (await visit.here(busy.during("Consultando limite...", ask))).availableCredit;
+    return (await visit.here(busy.during("Consultando limite...", ask))).availableCredit ?? 0;
   } catch (failure) {
     alertService.restError(failure, "Falha ao consultar limite");
   }

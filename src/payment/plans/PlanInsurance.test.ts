@@ -193,3 +193,13 @@ test("without an insurance simulated or a customer to insure, the plan goes on a
   await choosePlan();
   expect(await callsTo(world, AUTHORIZE as string)).toHaveLength(1);
 });
+
+test("a plan that comes with an insurance of its own keeps it", async () => {
+  sale().customer = { ...customer, offerCustomerInsurance: false };
+  const instalment = { instalmentValue: 306, instalmentOriginalValue: 300, insuranceValue: 6 };
+  const instalments = [0, 1].map((number) => ({ number, ...instalment }));
+  const paymentPlanEvents = [{ code: 5, paymentPlans: [{ code: 502, instalments }] }];
+  await disturb(world, { path: "/v1/paymentplan/search", status: 200, body: { paymentPlanEvents } });
+  await disturb(world, { path: AUTHORIZE as string, status: 409 });
+  expect((await choosePlan()).instalments).toEqual(instalments);
+});

@@ -3,11 +3,7 @@ import type { InsuranceSimulation } from "../../tender/storecard/InsuranceServic
 import type { PaymentPlan } from "../PaymentPlan";
 
 /** The instalments of a plan take in what its insurance costs. */
-export function processInsurancePlanSimulation(
-  plan: PaymentPlan,
-  simulation: InsuranceSimulation | undefined,
-): void {
-  if (!simulation) return;
+export function processInsurancePlanSimulation(plan: PaymentPlan, simulation: InsuranceSimulation): void {
   for (const instalment of plan.instalments ?? []) {
     const share = simulation.insuranceInstallments?.find(
       ({ installmentNumber }) => installmentNumber - 1 === instalment.number,

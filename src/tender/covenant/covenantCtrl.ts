@@ -28,10 +28,10 @@ export class covenantCtrl {
   get selectedCovenant(): Covenant | undefined {
     return this.app.covenantService.currentCovenant;
   }
-  /** Those of which the customer is a member, as far as their names are known. */
+  /** Those of which the customer is a member, as far as more than their number is known. */
   get listMyCovenant(): Partial<Covenant>[] {
     const { customer } = this.app.cartService.cart;
-    return (customer?.covenants ?? []).filter(({ description }) => description);
+    return (customer?.covenants ?? []).filter(({ code, description }) => code && description);
   }
 
   /** Text in one field shuts the other. */
@@ -67,6 +67,7 @@ export class covenantCtrl {
     } catch (failure) {
       if (this.visit.ended || list !== this.listAllCovenant) return;
       this.listAllCovenant = [];
+      this.isFound = false;
       alertService.show(
         "Erro!",
         marked(messageOf(failure, "Não foi possível consultar os convênios.")),
