@@ -70,13 +70,9 @@ async function sell({ app }: World): Promise<void> {
 
 test.each(
   ["Quor", "SoftwareExpress"].flatMap((provider) => everyDisaster.map((each) => [provider, each] as const)),
-)(
-  "%s: whenever %s, a sale is made with all its payments, or none",
-  async (provider, disaster) => {
-    expect(await firstFault(disaster, sell, provider)).toBeUndefined();
-  },
-  120_000,
-);
+)("%s: whenever %s, a sale is made with all its payments, or none", async (provider, disaster) => {
+  expect(await firstFault(disaster, sell, provider)).toBeUndefined();
+});
 
 /** An order is found by its number, and what is left of it paid by card, first as it was fixed. */
 const sellOrder = (number: string) => async (world: World) => {
@@ -115,10 +111,6 @@ test.each(
       (disaster) => [what, disaster, number, due] as [string, typeof disaster, string, number],
     ),
   ),
-)(
-  "an order that is %s: whenever %s, it is paid once",
-  async (_what, disaster, number, due) => {
-    expect(await firstFault(disaster, sellOrder(number), "Quor", due)).toBeUndefined();
-  },
-  120_000,
-);
+)("an order that is %s: whenever %s, it is paid once", async (_what, disaster, number, due) => {
+  expect(await firstFault(disaster, sellOrder(number), "Quor", due)).toBeUndefined();
+});

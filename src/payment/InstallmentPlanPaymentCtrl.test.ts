@@ -152,5 +152,4 @@ test.each(everyDisaster)(
   async (disaster) => {
     expect(await firstFault(disaster, (world) => open(world, 50.53))).toBeUndefined();
   },
-  60_000,
 );

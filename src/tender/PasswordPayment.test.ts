@@ -407,5 +407,4 @@ test.each(
     const sell = (world: World) => open(world, screen, value, undefined, isInsured);
     expect(await firstFault(disaster, sell)).toBeUndefined();
   },
-  60_000,
 );

@@ -91,5 +91,4 @@ test.each(Object.keys(ways).flatMap((way) => everyDisaster.map((disaster) => [wa
   async (way, disaster) => {
     expect(await firstFault(disaster, (world) => ways[way]?.(world))).toBeUndefined();
   },
-  60_000,
 );
