@@ -84,6 +84,7 @@ describe("side menu", () => {
       "Identificar Cliente",
       "Consultar Produtos",
       "Carrinho",
+      "Financeiro",
       "Sair",
     ]);
     app.fields.mobileRechargeEnabled = true;
