@@ -13,12 +13,10 @@ export default function Balance({ ctrl }: { ctrl: balanceCtrl }) {
               <b>{operatorName}</b>
               <br />
               Código: {operatorCode}
-            </div>
-            <div>
-              <b>{formatMoney(balance)}</b>
               <br />
               Atualizado em: {lastUpdate}
             </div>
+            <output>{formatMoney(balance)}</output>
           </li>
         ))}
       </ul>
