@@ -87,7 +87,7 @@ const pafInfo = {
   companyName: "Halvix Tecnologia para o Varejo Ltda.",
   address: "Rua das Oficinas, 250, 7º andar, Joinville - SC",
   phone: "(47) 3333-0000",
-  contact: "atendimento@halvix.example",
+  contact: "contato@halvix.example",
   managementSystemStorage: "PostgreSQL",
   managementSystemStorageProvider: "Nuvem da Loja S.A.",
   managementSystemStorageProviderCnpj: "55.666.777/0001-81",
