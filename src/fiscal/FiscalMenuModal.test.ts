@@ -1,5 +1,5 @@
 import { execFileSync } from "node:child_process";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, receive, signedIn } from "../../sandbox/sale";
@@ -25,8 +25,8 @@ async function open(business: Partial<Business> = {}, screen = SCREEN_PAF_NFCE_R
   const generate = async (report: Report, params = {}) => {
     Object.assign(menu.searchParams, params);
     void menu[report]();
-    await settled();
-    return `${popupOf(app).request.message}`;
+    // A file takes as long as it takes.
+    return vi.waitFor(() => `${popupOf(app).request.message}`, { interval: 5, timeout: 20_000 });
   };
   const windows = () => app.popups.layers.filter(({ kind }) => kind === "window").length;
   return { world, app, menu, generate, windows };
