@@ -7,6 +7,7 @@ const settings = {
   "calderine.business.campaign-enabled": true,
   "calderine.business.loyalty-enabled": true,
   "calderine.business.enable-manual-discount": true,
+  "calderine.business.fiscal-menu-ufs": "SP",
   "calderine.business.discount-coupon-mode": "CUPOM",
   "calderine.business.payment_methods_with_cashback": "CREDIT",
   "calderine.business.giftcard-recharge-methods": "PHYSICAL_CARD VIRTUAL_CARD",

@@ -3,6 +3,8 @@ import { BarcodeService } from "./capture/BarcodeService";
 import { Observer } from "./cart/Observer";
 import { EFTService } from "./eft/EFTService";
 import { ClosingService } from "./fiscal/ClosingService";
+import { FiscalMenuModal } from "./fiscal/FiscalMenuModal";
+import { PAFService } from "./fiscal/PAFService";
 import { AppFields } from "./foundation/AppFields";
 import { AuditService } from "./foundation/AuditService";
 import { ConfigService } from "./foundation/ConfigService";
@@ -66,6 +68,10 @@ export class App {
   readonly paymentProcessor = new PaymentProcessor(this);
   readonly eftService = new EFTService(this);
   readonly closingService = new ClosingService(this);
+
+  // fiscal menu
+  readonly fiscalMenuModal = new FiscalMenuModal(this);
+  readonly pafService = new PAFService(this);
 
   // shell
   readonly alertService = new AlertService(this);

@@ -10,7 +10,7 @@ import { type Data, startingData, type User } from "./seed";
 
 /** What works before anybody has signed in, and while he signs out. */
 const withoutToken =
-  /\/(v1\/devices\/register|v1\/configuration\/.*|v1\/nsu\/next|v1\/sox-info\/.*|app-started|expired-session|signin-config|authorized-signin|password-change|signout)$/;
+  /\/(v1\/devices\/register|v1\/configuration\/.*|v1\/nsu\/next|v1\/sox-info\/.*|v1\/paf\/.*|app-started|expired-session|signin-config|authorized-signin|password-change|signout)$/;
 
 /** Pictures that the page loads by itself, without any of our headers. */
 const pictures = `${BASE}/v1/images/`;

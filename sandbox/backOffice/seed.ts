@@ -7,6 +7,7 @@ import { discountRules } from "./discountRules";
 import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
 import { products, styles } from "./products";
+import type { CashFloat } from "./resources/financial";
 import type { Paper } from "./resources/printers";
 import type { SoldSale } from "./sales";
 import { linksOf, startingOrders } from "./startingOrders";
@@ -24,11 +25,13 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
       preLoginMessage: "O acesso a este sistema é monitorado.",
       posLoginMessage: "Mantenha sua senha em segredo.",
     },
+    /** In the drawers of this store, when it opens. */
     balances: [
       { operatorCode: "1001", operatorName: "Olívia Operadora", balance: 352.4, terminalNumber: 7 },
       { operatorCode: "1001", operatorName: "Olívia Operadora", balance: 80, terminalNumber: 8 },
       { operatorCode: "1002", operatorName: "Sérgio Supervisor", balance: 1200, terminalNumber: 7 },
     ],
+    cashFloats: [] as CashFloat[],
     sellers: [
       { login: "1001", name: "Olívia Operadora", registration: "1001" },
       { login: "2001", name: "Vânia Vendedora", registration: "2001" },

@@ -33,6 +33,7 @@ export async function openHandheld(browser: Platform): Promise<Platform> {
   browser.device.onResume(() => device.emit("resume"));
 
   const files = await openIndexedDbFiles(FILES);
+  device.files = files;
   await devices.printer.collect();
   redraw();
   return withRedraw({ ...browser, ...portsOf(devices), code: localCode, files, logs: undefined }, redraw);

@@ -1,4 +1,5 @@
 import type { BatteryStatus, Device } from "../../src/platform/device";
+import type { FileStore } from "../../src/platform/files";
 
 /** A device whose events a test causes itself: `device.emit("battery", { level: 5, charging: false })`. */
 export class SimulatedDevice implements Device {
@@ -12,6 +13,8 @@ export class SimulatedDevice implements Device {
   battery: BatteryStatus = { level: 80, charging: false };
   closed = false;
   copied = "";
+  /** For whoever looks into it with a cable. */
+  files?: FileStore;
   private readonly handlers: { event: string; handler: (value: never) => void }[] = [];
   private keyHandlers: ((key: string) => boolean)[] = [];
 

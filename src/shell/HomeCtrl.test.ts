@@ -85,6 +85,7 @@ describe("side menu", () => {
       "Identificar Cliente",
       "Consultar Produtos",
       "Carrinho",
+      "Financeiro",
       "Sair",
     ]);
     app.fields.mobileRechargeEnabled = true;

@@ -60,10 +60,11 @@ function Footer({ ctrl }: Props) {
 }
 
 function FooterButtons({ ctrl }: Props) {
+  const { fields, fiscalMenuModal } = ctrl.app;
   return (
     <>
-      {ctrl.fiscalMenuShown && (
-        <FooterButton icon={FileText} label="Fiscal" onClick={() => ctrl.showFiscalMenuModal()} />
+      {fields.fiscalMenuEnabled && (
+        <FooterButton icon={FileText} label="Fiscal" onClick={() => fiscalMenuModal.open()} />
       )}
       <FooterButton
         icon={UserRound}

@@ -1,4 +1,4 @@
-import { KeyRound, Settings } from "lucide-preact";
+import { FileText, KeyRound, Settings } from "lucide-preact";
 import { APP_NAME_DESC, PAF_VERSION } from "../foundation/AppFields";
 import type { LoginCtrl } from "../shell/LoginCtrl";
 import { bind, focus } from "../widgets/bind";
@@ -41,7 +41,8 @@ export default function Login({ ctrl }: { ctrl: LoginCtrl }) {
 
 function Footer({ ctrl }: { ctrl: LoginCtrl }) {
   const { configuration, loadingState, passwordChange } = ctrl;
-  const { fiscalMenuEnabled, passwordChangeEnabled, appVersion, terminalNumber } = ctrl.app.fields;
+  const { fields, fiscalMenuModal } = ctrl.app;
+  const { fiscalMenuEnabled, passwordChangeEnabled, appVersion, terminalNumber } = fields;
   return (
     <div class="bar">
       <small>
@@ -50,6 +51,16 @@ function Footer({ ctrl }: { ctrl: LoginCtrl }) {
         <br />
         term.: {terminalNumber}
       </small>
+      {fiscalMenuEnabled && (
+        <button
+          type="button"
+          aria-label="Fiscal"
+          disabled={loadingState || !configuration.canReachBackOffice}
+          onClick={() => fiscalMenuModal.open()}
+        >
+          <FileText />
+        </button>
+      )}
       {passwordChangeEnabled && (
         <button
           type="button"

@@ -59,7 +59,11 @@ export function exchangeReceiptOf(office: BackOffice, sold: SoldSale, number: nu
   });
 }
 
-function writeStore(paper: PaperText, { data }: BackOffice, { storeNumber }: SoldSale): void {
+export function writeStore(
+  paper: PaperText,
+  { data }: BackOffice,
+  { storeNumber }: Pick<SoldSale, "storeNumber">,
+): void {
   const store = data.stores.find(({ number }) => sameNumber(number, storeNumber));
   if (!store) return;
   const { streetAddress, streetNumber, neighborhood, city, state } = store.address;
@@ -106,7 +110,7 @@ function writeAuthorisation(paper: PaperText, sold: SoldSale): void {
 }
 
 function writeFoot(paper: PaperText, { date, nsu, sale, terminal }: SoldSale): void {
-  paper.centre(date.toLocaleString("pt-BR", { timeZone: "America/Sao_Paulo" }));
+  paper.centre(timeText(date));
   paper.centre(`PDV ${terminal} NSU ${nsu} Operador ${sale.operatorCode}`);
   for (const line of sale.cupomFooterNote?.textLines ?? []) paper.centre(line);
 }
@@ -116,6 +120,11 @@ function personal(document: string): string {
   return document.length === 14 ? `CNPJ ${applyCnpjMask(document)}` : document;
 }
 
-function amount(value: number, decimals = 2): string {
+export function amount(value: number, decimals = 2): string {
   return value.toLocaleString("pt-BR", { minimumFractionDigits: decimals });
+}
+
+/** As the store's clock had it. */
+export function timeText(time: Date | string): string {
+  return new Date(time).toLocaleString("pt-BR", { timeZone: "America/Sao_Paulo" });
 }

@@ -16,6 +16,7 @@ import { insurance } from "./insurance";
 import { loyalty } from "./loyalty";
 import { messages } from "./messages";
 import { orders } from "./orders";
+import { paf } from "./paf";
 import { paymentLinks } from "./paymentLinks";
 import { paymentPlans } from "./paymentPlans";
 import { prescriptions } from "./prescriptions";
@@ -53,6 +54,7 @@ export const resources: Resource[] = [
   messages,
   orders,
   paymentLinks,
+  paf,
   paymentPlans,
   prescriptions,
   printers,

@@ -1,5 +1,6 @@
 import { Smartphone, Undo2 } from "lucide-preact";
 import type { Devices } from "../../devices/simulatedDevices";
+import { FiscalFiles } from "../FiscalFiles";
 import { Panel } from "../Panel";
 
 export default function DevicePanel({ device }: Devices) {
@@ -31,6 +32,7 @@ export default function DevicePanel({ device }: Devices) {
       <button type="button" onClick={() => device.emit("backButton")}>
         <Undo2 /> Tecla voltar
       </button>
+      {device.files && <FiscalFiles files={device.files} />}
     </Panel>
   );
 }

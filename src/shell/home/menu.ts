@@ -41,6 +41,7 @@ export function menuEntries(home: HomeCtrl): MenuEntry[] {
   add("Receitas", fields.prescriptionEnable, "calderine.prescriptions");
   add("Operações", fields.operations, "calderine.operations");
   add("Relatórios", fields.reports, "calderine.reports");
+  add("Financeiro", true, "calderine.financial");
   add("Sair", true, "login", () => home.logout());
   return entries;
 }

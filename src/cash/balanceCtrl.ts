@@ -1,0 +1,46 @@
+import type { App } from "../app";
+import { MathUtils } from "../foundation/MathUtils";
+import type { OperatorBalance } from "../shell/UserService";
+import type { Visit } from "../shell/Visit";
+
+/** How much cash each operator of the store holds. */
+export class balanceCtrl {
+  /** One for each operator: the sum of what he has at all terminals. */
+  balances: OperatorBalance[] = [];
+
+  constructor(
+    private readonly app: App,
+    private readonly visit: Visit,
+  ) {
+    void this.load();
+  }
+
+  private async load(): Promise<void> {
+    const { alertService, busy, userService, utilService } = this.app;
+    try {
+      const search = busy.during("Por favor, aguarde...", userService.getBalanceStore());
+      this.balances = byOperator((await this.visit.here(search)).balances);
+    } catch (failure) {
+      const told = alertService.restError(failure, "Não foi possível obter saldo dos operadores.");
+      await this.visit.here(told);
+      await utilService.navigateWithoutHistory("calderine.financial");
+    }
+  }
+}
+
+function byOperator(balances: OperatorBalance[]): OperatorBalance[] {
+  // A record gives its whole numbers first, in rising order: so the operators are listed.
+  const found: Record<string, OperatorBalance> = {};
+  for (const each of balances) {
+    const known = found[each.operatorCode];
+    if (known) known.balance = MathUtils.add(known.balance, each.balance);
+    else found[each.operatorCode] = { ...each, lastUpdate: dayOf(each.lastUpdate) };
+  }
+  return Object.values(found);
+}
+
+/** 5/3/2024 */
+function dayOf(time: string): string {
+  const date = new Date(time);
+  return `${date.getDate()}/${date.getMonth() + 1}/${date.getFullYear()}`;
+}

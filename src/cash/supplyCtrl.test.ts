@@ -1,0 +1,116 @@
+import { expect, test } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
+import { signedIn } from "../../sandbox/sale";
+import { callsTo, disturb } from "../../sandbox/steer";
+import type { Popup } from "../shell/Popups";
+import type { SupervisorForm } from "../shell/SupervisorForm";
+import type { supplyCtrl } from "./supplyCtrl";
+
+const PATH = "/v1/financial/cash/float-entry";
+const NO_RECEIPT = "A entrada foi registrada, mas o comprovante não pôde ser exibido.";
+
+/** Somebody who may do it alone has typed 150 reais. */
+async function open(permissions = ["cash-float-entry"]) {
+  const world = await signedIn();
+  const { app } = world;
+  app.userService.currentUser.permissions = permissions;
+  await app.screens.go("calderine.supply");
+  await settled();
+  const ctrl = app.screens.current?.ctrl as supplyCtrl;
+  ctrl.supplyValue = 150;
+  const numbers = () => app.configService.nsuControll.currentNSU();
+  return { world, app, ctrl, numbers, first: numbers(), message: () => `${popupOf(app).request.message}` };
+}
+type Supply = Awaited<ReturnType<typeof open>>;
+
+async function confirm({ app, ctrl }: Supply) {
+  void ctrl.confirmar();
+  await settled();
+  await tap(app, "OK");
+}
+const bodies = async ({ world }: Supply) => (await callsTo(world, PATH)).map(({ body }) => body);
+
+test("money is entered once, under its own number; its receipt is printed, and the sale goes on", async () => {
+  const supply = await open();
+  const { app, ctrl, first, world } = supply;
+  await confirm(supply);
+  expect(await bodies(supply)).toMatchObject([
+    {
+      companyNumber: 1,
+      storeNumber: "0012",
+      operatorCode: "1001",
+      authorizerCode: "1001",
+      authorizerName: "Olívia Operadora",
+      nsu: first,
+      amount: 150,
+      appInfo: { name: "Nerva Tolmo" },
+    },
+  ]);
+  expect([ctrl.printDocument?.type, supply.numbers(), app.cartService.cart.nsu]).toEqual([
+    "PDF",
+    first + 1,
+    first + 1,
+  ]);
+  world.backOffice.data.printers.length = 1;
+  void ctrl.onPrintDocument();
+  await settled();
+  expect(supply.message()).toBe("Document impresso na impressora 'Caixa 1'");
+  await tap(app, "Sair");
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.productsearch");
+  const [paper] = world.backOffice.data.papers;
+  expect(Buffer.from(paper?.content ?? "", "base64").toString()).toMatch(/Valor R\$ +150,00\n/);
+});
+
+test("whoever may not is asked for a supervisor each time, and nothing is entered without a yes", async () => {
+  const supply = await open([]);
+  const { app, ctrl } = supply;
+  const authorise = async () => {
+    void ctrl.confirmar();
+    await settled();
+    const { ctrl: form } = popupOf(app) as Popup & { ctrl: SupervisorForm };
+    Object.assign(form, { username: "supervisor", password: "1234" });
+    await tap(app, "Autorizar");
+  };
+  await authorise();
+  expect(supply.message()).toContain("Confirmar o valor do suprimento?");
+  await tap(app, "Cancelar");
+  expect(await bodies(supply)).toEqual([]);
+  await authorise();
+  await tap(app, "OK");
+  const authoriser = { authorizerCode: "1002", authorizerName: "Sérgio Supervisor" };
+  expect(await bodies(supply)).toMatchObject([{ operatorCode: "1001", ...authoriser }]);
+});
+
+test("a failed entry is repeated under the same number, which makes it the same", async () => {
+  const supply = await open();
+  const { app, ctrl, first, world } = supply;
+  await disturb(world, { path: PATH, status: 500, body: {} });
+  await confirm(supply);
+  expect([supply.message(), supply.numbers(), ctrl.printDocument]).toEqual([
+    "Não foi possível obter saldo do operador.",
+    first,
+    undefined,
+  ]);
+  await tap(app, "OK");
+  // The next one is entered, and nobody hears of it.
+  await disturb(world, { path: PATH, drop: "answer" });
+  await confirm(supply);
+  expect(await bodies(supply)).toMatchObject(Array(3).fill({ nsu: first, amount: 150 }));
+  expect(world.backOffice.data.cashFloats).toHaveLength(1);
+  expect(ctrl.printDocument?.type).toBe("PDF");
+});
+
+test.each([
+  ["no PDF", { printData: [] }],
+  ["a PDF that can't be read", { pdfDocumentBase64PrintData: "?", printData: [] }],
+  ["nothing at all", undefined],
+])("with %s the operator reads that the money is entered, and can't enter it again", async (_, body) => {
+  const supply = await open();
+  const { app, ctrl, first, world } = supply;
+  await disturb(world, { path: PATH, status: 200, body });
+  await confirm(supply);
+  expect([supply.message(), supply.numbers()]).toEqual([NO_RECEIPT, first + 1]);
+  await tap(app, "OK");
+  expect([ctrl.printDocument?.type, ctrl.canPrint]).toEqual(["DUMMY", false]);
+});

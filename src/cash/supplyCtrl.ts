@@ -1,0 +1,60 @@
+import type { App } from "../app";
+import { Printing } from "../fiscal/Printing";
+import { type PrintableAnswer, type Receipt, receiptOfAnswer } from "../fiscal/receipts";
+import { CASH_FLOAT_ENTRY } from "../shell/permissions";
+import { text } from "../shell/text";
+import type { CurrentUser } from "../shell/UserService";
+import type { Visit } from "../shell/Visit";
+
+/** Money is put into the operator's drawer: once a visit. */
+export class supplyCtrl {
+  /** In reais. */
+  supplyValue = 0;
+  /** Once the money is entered. */
+  printDocument: Receipt | undefined;
+  private readonly printing: Printing;
+
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+  ) {
+    this.printing = new Printing(app, visit, {
+      done: (printer) => `Document impresso na impressora '${printer}'`,
+    });
+  }
+
+  async confirmar(): Promise<void> {
+    const { alertService, userService } = this.app;
+    const authoriser = await this.visit.here(userService.findAuthoriser(CASH_FLOAT_ENTRY));
+    if (!authoriser) return;
+    const question = text`Confirmar o valor do suprimento?<br><b>Suprimento não confirmado não será efetuado .</b>`;
+    if (await this.visit.here(alertService.confirm(question))) await this.enter(authoriser);
+  }
+
+  get canPrint(): boolean {
+    const { printing_enabled } = this.app.configService.config.business;
+    return printing_enabled !== false && (this.printDocument?.printContents.length ?? 0) > 0;
+  }
+
+  async onPrintDocument(): Promise<void> {
+    const isPrinted = await this.printing.print(this.printDocument?.printContents ?? [], "Sair");
+    if (isPrinted) await this.app.utilService.navigateToMainScreen();
+  }
+
+  private async enter(authoriser: CurrentUser): Promise<void> {
+    const { alertService, busy, cartService, userService } = this.app;
+    let answer: PrintableAnswer;
+    try {
+      const entry = userService.getCashInFlow(this.supplyValue, authoriser);
+      answer = await busy.during("Por favor, aguarde...", entry);
+    } catch (failure) {
+      alertService.restError(failure, "Não foi possível obter saldo do operador.");
+      return;
+    }
+    // Its number is used up, whoever still looks on.
+    cartService.reloadNSU();
+    this.printDocument = receiptOfAnswer(this.app, answer);
+    if (this.printDocument.type !== "PDF")
+      alertService.error("A entrada foi registrada, mas o comprovante não pôde ser exibido.");
+  }
+}

@@ -1,0 +1,23 @@
+import type { FiscalMenuModal } from "../../fiscal/FiscalMenuModal";
+import { FiscalScreen } from "../../widgets/FiscalScreen";
+import { MaskedField } from "../../widgets/MaskedField";
+
+export default function ExternalRequestsRegistered({ ctrl }: { ctrl: FiscalMenuModal }) {
+  const { date } = ctrl.searchParams;
+  const report = {
+    canGenerate: date.length === 8,
+    generate: () => ctrl.generateExternalRequestsRegistered(),
+  };
+  return (
+    <FiscalScreen ctrl={ctrl} heading="Requisições Externas Registradas" report={report}>
+      <MaskedField
+        label="Data"
+        pattern="99/99/9999"
+        digits={date}
+        onDigits={(digits) => {
+          ctrl.searchParams.date = digits;
+        }}
+      />
+    </FiscalScreen>
+  );
+}

@@ -1,0 +1,37 @@
+import { ArrowLeft } from "lucide-preact";
+import type { ComponentChildren } from "preact";
+import type { FiscalMenuModal } from "../fiscal/FiscalMenuModal";
+import { focusFirst } from "./bind";
+import { Screen } from "./Screen";
+
+interface Props {
+  ctrl: FiscalMenuModal;
+  heading: string;
+  /** Has the file of a report made. */
+  report?: { canGenerate: boolean; generate(): Promise<void> };
+  children: ComponentChildren;
+}
+
+/** A screen of the fiscal menu, from which one gets back to it. */
+export function FiscalScreen({ ctrl, heading, report, children }: Props) {
+  return (
+    <Screen
+      title="Menu Fiscal"
+      before={
+        <button type="button" aria-label="Voltar" onClick={() => ctrl.closeNested()}>
+          <ArrowLeft />
+        </button>
+      }
+      footer={
+        report && (
+          <button type="submit" disabled={!report.canGenerate} onClick={() => report.generate()}>
+            Gerar Relatório
+          </button>
+        )
+      }
+    >
+      <h2>{heading}</h2>
+      <div ref={focusFirst}>{children}</div>
+    </Screen>
+  );
+}
