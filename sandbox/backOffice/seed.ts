@@ -75,7 +75,10 @@ export function startingData(ownSettings: Record<string, unknown> = {}) {
     eventOffers: eventOffers(),
     books: new Books(),
     orders: [] as Order[],
+    /** What was sold since the start. */
     sales: [] as SoldSale[],
+    /** What was sold before; there once somebody asks for it. */
+    past: undefined as SoldSale[] | undefined,
     printers: [
       { id: "P1", name: "Caixa 1", paperType: "THERMAL_56COLS" as const },
       { id: "P2", name: "Escritório", paperType: "A_SERIES" as const },
