@@ -56,7 +56,7 @@ function Card({ ctrl: { report }, lines }: Props & { lines: SaleSummary[] }) {
   const [{ date, operatorName, terminalNumber, terminalType }] = lines as [SaleSummary];
   const Icon = terminalType === "NERVA_TOLMO" ? Tablet : Monitor;
   return (
-    <article class="report-card">
+    <section class="report-card">
       <h2>
         {report.cardsBy.includes("operatorCode") ? (
           operatorName
@@ -68,6 +68,6 @@ function Card({ ctrl: { report }, lines }: Props & { lines: SaleSummary[] }) {
         {report.cardsBy.includes("date") && date && <time>{formatDay(dateIn(date))}</time>}
       </h2>
       <Takings lines={lines} withSubtotal byBrand={report.byBrand} />
-    </article>
+    </section>
   );
 }

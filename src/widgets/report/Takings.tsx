@@ -1,4 +1,5 @@
 import { Banknote, CreditCard, Gift, type LucideIcon, Ticket } from "lucide-preact";
+import type { ComponentChildren } from "preact";
 import { brandsIn, groupsBy, hasPaymentAuthorizerBrandName, sumValues } from "../../report/groups";
 import type { SaleSummary } from "../../report/ReportService";
 import { formatMoney } from "../money";
@@ -23,7 +24,7 @@ export function Takings({ lines, withSubtotal, ...habits }: Props) {
       {sales.length > 0 && (
         <tbody>
           <Methods title="VENDAS" lines={sales} {...habits} />
-          {withSubtotal && <Row name="Subtotal" lines={sales} />}
+          {withSubtotal && <Row name={<b>Subtotal</b>} lines={sales} />}
         </tbody>
       )}
       {others.length > 0 && (
@@ -67,7 +68,7 @@ function Brands({ lines, name }: { lines: SaleSummary[]; name: string }) {
 }
 
 interface RowProps {
-  name: string;
+  name: ComponentChildren;
   lines: SaleSummary[];
   icon?: LucideIcon | false | undefined;
   isPart?: boolean;
