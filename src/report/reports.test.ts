@@ -15,6 +15,7 @@ import { groupsBy, sumSaleValues, sumValues } from "./groups";
 import type { ReportDetailsCtrl } from "./ReportDetailsCtrl";
 import type { ReportResultCtrl } from "./ReportResultCtrl";
 import type { ReportSearchCtrl } from "./ReportSearchCtrl";
+import type { SaleSummary } from "./ReportService";
 import type { ReportsCtrl } from "./ReportsCtrl";
 import { allReports } from "./reports";
 
@@ -181,7 +182,7 @@ test("cards stand in the order of numbers and days; a day is that of the shop", 
     terminalNumber,
     date,
   });
-  const lines = [
+  const lines: SaleSummary[] = [
     line(10, "2027-03-10"),
     line(9, "2027-03-11T01:30:00Z"),
     line(9, "2027-03-09"),
