@@ -5,9 +5,14 @@ import { dayOf } from "./days";
 import type { SoldLine, SoldSale } from "./sales";
 
 const DAYS = 28;
-const DAY = 24 * 60 * 60 * 1000;
+const MINUTE = 60 * 1000;
+const DAY = 24 * 60 * MINUTE;
+/** Minutes from ten in the morning to ten at night. */
+const OPEN = 12 * 60;
 /** A cash desk that runs no app. */
 const DESK = 50;
+/** The fiscal documents since the start count from 1. */
+const FIRST_NOTE = 10_001;
 
 /** What all stores sold in the weeks before today: on the same day the same for everybody. */
 export function pastSales(office: BackOffice): SoldSale[] {
@@ -18,44 +23,36 @@ export function pastSales(office: BackOffice): SoldSale[] {
     const opening = new Date(`${year}-${month}-${day}T10:00:00-03:00`).getTime();
     for (const { number: storeNumber, terminals } of office.data.stores)
       for (const terminal of [...terminals, DESK]) {
-        const count = 2 + dice.random(4);
-        for (let place = 0; place < count; place++) {
-          // Twelve hours a day, one sale after the other.
-          const minute = Math.floor((720 * (place + dice.random(100) / 100)) / count);
-          const date = new Date(opening + minute * 60_000);
-          const note = sales.length + 1;
-          sales.push({
-            storeNumber,
-            terminal,
-            nsu: 100 + place,
-            date,
-            note,
-            state: "confirmed",
-            sale: saleBy(dice, office),
-          });
+        const minutes = Array.from({ length: 2 + dice.random(4) }, () => dice.random(OPEN));
+        for (const [place, minute] of minutes.sort((a, b) => a - b).entries()) {
+          const date = new Date(opening + minute * MINUTE);
+          const numbers = { nsu: 100 + place, note: FIRST_NOTE + sales.length };
+          const sale = saleBy(dice, office);
+          sales.push({ storeNumber, terminal, ...numbers, date, state: "confirmed", sale });
         }
       }
   }
   return sales.sort((a, b) => a.date.getTime() - b.date.getTime());
 }
 
+/** Products, or now and then credit for a phone. */
 function saleBy(dice: Dice, { data }: BackOffice): SoldSale["sale"] {
   const goods = data.products.filter(({ productType, unitValue }) => productType === "COMMON" && unitValue);
   const isRecharge = dice.random(12) === 0;
   const fiscalItems = isRecharge ? [] : Array.from({ length: 1 + dice.random(3) }, () => line(dice, goods));
-  const serviceItems = isRecharge
-    ? [{ operationType: "MOBILE_RECHARGE", value: dice.pick([15, 20, 30]) }]
-    : [];
-  const cents = [...fiscalItems.map((each) => each.totalExhib), ...serviceItems.map(({ value }) => value)];
-  const totalValue = inCents(cents.reduce((sum, value) => sum + value, 0));
+  const recharge = { operationType: "MOBILE_RECHARGE", value: dice.pick([15, 20, 30]) };
+  const totalValue = isRecharge
+    ? recharge.value
+    : inCents(fiscalItems.reduce((sum, { totalExhib }) => sum + totalExhib, 0));
   const customer = dice.random(3) === 0 ? dice.pick(data.customers) : undefined;
   return {
     operatorCode: dice.pick(data.users).id,
     fiscalItems,
-    serviceItems,
+    serviceItems: isRecharge ? [recharge] : [],
     nonFiscalItems: [],
     totalValue,
     totalDiscount: 0,
+    insuranceData: {},
     salePayments: payments(dice, totalValue),
     ...(customer && { customer, fiscalCustomer: customer }),
   };

@@ -25,6 +25,7 @@ export interface SoldSale {
     | "totalValue"
     | "totalDiscount"
     | "usedCashback"
+    | "insuranceData"
     | "customer"
     | "fiscalCustomer"
     | "cupomFooterNote"
@@ -51,8 +52,6 @@ export function isWithin(
 }
 
 const DAY = 24 * 60 * 60 * 1000;
-/** Fiscal documents of today are numbered from here. */
-const FIRST_NOTE = 10_001;
 const HALF_A_DAY = DAY / 2;
 
 /** Sale numbers come again every day, and sales may go on beyond midnight. */
@@ -78,7 +77,7 @@ export function enterSale(office: BackOffice, sale: SaleCart, hasNote: boolean):
   const { storeNumber, terminalNumber: terminal, nsu } = sale;
   const known = findSale(office, storeNumber, terminal, nsu);
   if (known) return Object.assign(known, { sale });
-  const note = hasNote ? FIRST_NOTE + sales.filter((sold) => sold.note).length : undefined;
+  const note = hasNote ? sales.filter((sold) => sold.note).length + 1 : undefined;
   const sold: SoldSale = { storeNumber, terminal, nsu, date: office.clock.now(), state: "open", sale, note };
   sales.push(sold);
   return sold;

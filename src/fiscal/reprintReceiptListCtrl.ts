@@ -32,7 +32,9 @@ export class reprintReceiptListCtrl {
   }
 
   async print(): Promise<void> {
-    if (await this.printing.print(() => this.content())) await this.app.utilService.navigateToMainScreen();
+    const { logService, utilService } = this.app;
+    logService.info("iniciando listagem de impressoras");
+    if (await this.printing.print(() => this.content())) await utilService.navigateToMainScreen();
   }
 
   /** As one roll of paper. */
@@ -43,6 +45,7 @@ export class reprintReceiptListCtrl {
     if (!texts.length) throw new Error("Dados para impressão não foram retornados");
     try {
       const bytes = texts.flatMap((text) => [...fromBase64(text)]);
+      logService.info("enviando dados para impressão");
       return { title: "Cupom", data: toBase64(Uint8Array.from(bytes)) };
     } catch (failure) {
       logService.error(failure);

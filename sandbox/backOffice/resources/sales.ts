@@ -1,4 +1,3 @@
-import type { SaleCart } from "../../../src/cart/SaleCart";
 import type { DetailedPayment } from "../../../src/payment/SalePayment";
 import type { BackOffice } from "../BackOffice";
 import type { BookEntry } from "../Books";
@@ -6,7 +5,7 @@ import { type Routes, refusal } from "../calls";
 import { withPdf } from "../documents/printable";
 import { authorisationOf, exchangeReceiptOf, receiptOf } from "../documents/sale";
 import { orderOfSale } from "../orders";
-import { enterSale, findSale } from "../sales";
+import { enterSale, findSale, type SoldSale } from "../sales";
 import { useOfCashback } from "./loyalty";
 
 /** The end of a sale: its fiscal document, and the word that it counts. */
@@ -47,7 +46,10 @@ export function sales(routes: Routes, office: BackOffice): void {
 }
 
 /** What only the sale itself tells of: it counts with it. */
-function openWith(office: BackOffice, { insuranceData, salePayments, usedCashback }: SaleCart): BookEntry[] {
+function openWith(
+  office: BackOffice,
+  { insuranceData, salePayments, usedCashback }: SoldSale["sale"],
+): BookEntry[] {
   const payments: DetailedPayment[] = salePayments.map((payment) => ({ ...payment }));
   const contracts = payments.filter(({ type }) => type === "SaleInstallmentPlanPayment");
   const numbers = contracts.map(({ contractNumber }) => `storecredit ${contractNumber}`);
