@@ -16,7 +16,8 @@ const settings = {
   "calderine.business.send-mail-enabled": true,
   "calderine.business.available-reports":
     "MY_SALES;STORE_SALES;CONSOLIDATED_STORE_SALES;CONSOLIDATED_STORE_SALES_BY_STORE;CONSOLIDATED_STORE_SALES_BY_TERMINAL",
-  "calderine.business.operations": "REPRINT",
+  "calderine.business.operations":
+    "EXCHANGE_V2;RETURN;DONATION;REPRINT;BILLING_PAYMENT;DETACHED_CHANGE_RFID_TAG;RFID_DEACTIVATION;ANNULMENT",
   "calderine.business.reprint-options": "DOCUMENT;NSU;LAST_TERMINAL_TRANSACTIONS;LAST_STORE_TRANSACTIONS",
 };
 

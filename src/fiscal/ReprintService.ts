@@ -28,7 +28,7 @@ export class ReprintService {
   constructor(private readonly app: App) {}
 
   search(wanted: ReceiptSearch): Promise<{ receipts?: PastReceipt[] }> {
-    // All companies are one here.
+    // The receipts of all companies are kept under this one.
     const body = { companyNumber: "00001", ...wanted };
     return this.app.httpService.post("/v1/receipt/search", body, { needs: [] });
   }
