@@ -1,6 +1,12 @@
 import { test as base, expect, type Page } from "@playwright/test";
 import type { BookEntry } from "../sandbox/backOffice/Books";
 import { type Running, start } from "../sandbox/server";
+import { systemClock } from "../src/platform/clock";
+
+const TODAY = new Date("2027-03-10T14:00:00-03:00");
+const started = Date.now();
+/** The back office lives on the same day as the page. */
+const clock = { ...systemClock, now: () => new Date(TODAY.getTime() + Date.now() - started) };
 
 /**
  * Every worker has a stand-in world of its own, as at the start for each test, and the page's clock in hand:
@@ -10,7 +16,7 @@ export const test = base.extend<{ world: Running }, { server: Running }>({
   server: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the names of the fixtures from here
     async ({}, use) => {
-      const server = await start();
+      const server = await start(0, undefined, clock);
       await use(server);
       await server.stop();
     },
@@ -22,7 +28,7 @@ export const test = base.extend<{ world: Running }, { server: Running }>({
   },
   baseURL: async ({ world }, use) => use(world.address),
   page: async ({ page }, use) => {
-    await page.clock.install({ time: new Date("2027-03-10T14:00:00-03:00") });
+    await page.clock.install({ time: TODAY });
     await use(page);
   },
 });

@@ -14,6 +14,12 @@ const settings = {
   "calderine.business.covenant-identification-types": "MERQ",
   "calderine.business.available-payment-methods":
     "CREDIT CREDIT_WITH_INSTALMENTS DEBIT CASH QR_QUOR GIFT_CARD VOUCHER_GIVEX VOUCHER_HALVIX PAYMENT_LINK INSTALLMENT_PLAN COVENANT TOTVSCARD_CREDIT_BOOK",
+  "calderine.business.send-mail-enabled": true,
+  "calderine.business.available-reports":
+    "MY_SALES;STORE_SALES;CONSOLIDATED_STORE_SALES;CONSOLIDATED_STORE_SALES_BY_STORE;CONSOLIDATED_STORE_SALES_BY_TERMINAL",
+  "calderine.business.operations":
+    "EXCHANGE_V2;RETURN;DONATION;REPRINT;BILLING_PAYMENT;DETACHED_CHANGE_RFID_TAG;RFID_DEACTIVATION;ANNULMENT",
+  "calderine.business.reprint-options": "DOCUMENT;NSU;LAST_TERMINAL_TRANSACTIONS;LAST_STORE_TRANSACTIONS",
 };
 
 try {

@@ -4,6 +4,7 @@ import { type HttpBindings, serve } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { RESPONSE_ALREADY_SENT } from "@hono/node-server/utils/response";
 import { type Context, Hono } from "hono";
+import type { Clock } from "../src/platform/clock";
 import { BackOffice } from "./backOffice/BackOffice";
 import { BASE } from "./backOffice/calls";
 import { ConnectionDropped } from "./backOffice/Steering";
@@ -15,8 +16,8 @@ export interface Running {
 }
 
 /** The built app and a back office of its own at one address. Port 0 is any free one. */
-export async function start(port = 0, settings?: Record<string, unknown>): Promise<Running> {
-  const backOffice = new BackOffice(undefined, settings);
+export async function start(port = 0, settings?: Record<string, unknown>, clock?: Clock): Promise<Running> {
+  const backOffice = new BackOffice(clock, settings);
   const site = new Hono<{ Bindings: HttpBindings }>();
   for (const path of [`${BASE}/*`, "/sandbox", "/sandbox/*"])
     site.all(path, (call) => answerOrDrop(backOffice, call));

@@ -20,6 +20,7 @@ import { saleRoad } from "./fiscal/closing/sale";
 import { servicesRoad } from "./fiscal/closing/services";
 import { NFCeService } from "./fiscal/NFCeService";
 import { PrinterService } from "./fiscal/PrinterService";
+import { ReprintService } from "./fiscal/ReprintService";
 import { DeviceService } from "./foundation/DeviceService";
 import { MailService } from "./foundation/MailService";
 import { MessagingService } from "./foundation/MessagingService";
@@ -32,6 +33,7 @@ import { InstallmentPlanService } from "./payment/InstallmentPlanService";
 import { PaymentService } from "./payment/PaymentService";
 import { saleKinds } from "./payment/queue/saleKinds";
 import { DonationService } from "./postsale/DonationService";
+import { ReportService } from "./report/ReportService";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 import { CovenantService } from "./tender/covenant/CovenantService";
 import { GiftCardService } from "./tender/giftcard/GiftCardService";
@@ -73,6 +75,8 @@ const services = {
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,
   printerService: PrinterService,
+  reprintService: ReprintService,
+  reportService: ReportService,
   deviceService: DeviceService,
   mailService: MailService,
   messagingService: MessagingService,

@@ -1,7 +1,7 @@
 import type { SaleCart } from "../../src/cart/SaleCart";
 import type { Digits } from "../../src/foundation/BaseConfig";
 import { localTime } from "../../src/foundation/json";
-import { cartToOrderConverter } from "../../src/order/cartToOrder";
+import { toOrderPayment } from "../../src/order/cartToOrder";
 import type { MergeOrdersResult, Order, OrderPayment } from "../../src/order/Order";
 import { isSoldInStore } from "../../src/order/validateOrder";
 import type { BackOffice } from "./BackOffice";
@@ -144,14 +144,14 @@ export function isPaidOtherwise(office: BackOffice, number: string, sale: SaleCa
 
 /** The sale counts: so do its payments, for each of its orders. */
 export function payOrders(office: BackOffice, { orders, sale }: SoldSale): void {
-  const orderPayments = cartToOrderConverter(sale).orderPayments?.map(
-    (payment): OrderPayment => ({ ...payment, paymentState: "CONFIRMED" }),
+  const orderPayments = structuredClone(sale.salePayments).map(
+    (payment): OrderPayment => ({ ...toOrderPayment(payment), paymentState: "CONFIRMED" }),
   );
   for (const number of orders) {
     const order = findOrder(office, number);
     if (!order) continue;
     order.status = order.fiscalItems.every(isSoldInStore) ? "DELIVERED" : "READY_TO_PACK";
-    if (orderPayments) order.orderPayments = orderPayments;
+    order.orderPayments = orderPayments;
   }
 }
 

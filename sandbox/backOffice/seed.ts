@@ -84,7 +84,10 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     orderCount: 0,
     /** The numbers of those that a merged order was made of, by its own. */
     mergedOrders: {} as Record<string, string[]>,
+    /** What was sold since the start. */
     sales: [] as SoldSale[],
+    /** What was sold before; there once somebody asks for it. */
+    past: undefined as SoldSale[] | undefined,
     printers: [
       { id: "P1", name: "Caixa 1", paperType: "THERMAL_56COLS" as const },
       { id: "P2", name: "Escritório", paperType: "A_SERIES" as const },

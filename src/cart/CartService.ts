@@ -64,6 +64,7 @@ export class CartService {
   updateInCart = editLines.updateInCart;
   removeItem = editLines.removeItem;
   removeItemsByItemGroup = editLines.removeItemsByItemGroup;
+  removeAllItems = editLines.removeAllItems;
   reindexCartItems = editLines.reindexCartItems;
   updateItemPrice = editLines.updateItemPrice;
   registerSellerToSaleItems = sellers.registerSellerToSaleItems;

@@ -62,7 +62,7 @@ test.each<[ScreenName, searchType: string, value: string]>([
 });
 
 test("the menu offers the store's ways by its names; only from some of them a way leads back", async () => {
-  const { app, shown, newCtrl } = await open("calderine.customermenu", {
+  const { app, shown } = await open("calderine.customermenu", {
     customer_identification_types: "TYPED_CARD;OTHER;CPF;TYPED_CARD;EMAIL",
     customer_identification_names: [
       { id: "TYPED_CARD", name: "Cartão da loja" },
@@ -74,10 +74,10 @@ test("the menu offers the store's ways by its names; only from some of them a wa
 
   const [card, cpf] = ways;
   await identifyBy(app, cpf);
-  expect(newCtrl().canGoBack).toBe(false);
+  expect(app.utilService.canNavigateBack()).toBe(false);
   await app.screens.go("calderine.customermenu");
   await identifyBy(app, card);
-  expect(newCtrl().canGoBack).toBe(true);
-  await newCtrl().goBack();
+  expect(app.utilService.canNavigateBack()).toBe(true);
+  await app.utilService.navigateBack();
   expect(shown()).toBe("calderine.customermenu");
 });

@@ -13,6 +13,9 @@ export interface PrintingHabits {
   done?(printer: string): string;
 }
 
+/** One for each kind of paper, or what makes one for any. */
+type Contents = PrintContent[] | (() => Pick<PrintContent, "title" | "data">);
+
 /** The window in which a printer is chosen. */
 export interface PrinterChoice {
   printers: Printer[];
@@ -34,7 +37,7 @@ export class Printing {
    * Of several contents one that fits the printer's paper; a function makes one for any paper, once a printer is
    * chosen. True: it is printed, and the operator has read so. False: it is not, and he knows why.
    */
-  async print(contents: PrintContent[] | (() => PrintContent), closeText = "OK"): Promise<boolean> {
+  async print(contents: Contents, closeText = "OK"): Promise<boolean> {
     if (this.isRunning) return false;
     this.isRunning = true;
     try {
@@ -47,7 +50,7 @@ export class Printing {
     }
   }
 
-  private async findPrinters(contents: PrintContent[] | (() => PrintContent)): Promise<Printer[]> {
+  private async findPrinters(contents: Contents): Promise<Printer[]> {
     const { alertService, busy, printerService } = this.app;
     const { noPrinters, searching = "Consultando impressoras..." } = this.habits;
     let found: Printer[];
@@ -84,11 +87,7 @@ export class Printing {
     return (await this.visit.here(window)) === true;
   }
 
-  private async printOn(
-    printer: Printer,
-    contents: PrintContent[] | (() => PrintContent),
-    closeText: string,
-  ): Promise<boolean> {
+  private async printOn(printer: Printer, contents: Contents, closeText: string): Promise<boolean> {
     const { alertService, busy, logService } = this.app;
     const { done = (name: string) => `Documento impresso na impressora: [${name}]` } = this.habits;
     try {
@@ -102,10 +101,7 @@ export class Printing {
     return true;
   }
 
-  private async submit(
-    { id: printerid, origin, paperType }: Printer,
-    contents: PrintContent[] | (() => PrintContent),
-  ): Promise<void> {
+  private async submit({ id: printerid, origin, paperType }: Printer, contents: Contents): Promise<void> {
     const { configService, printerService } = this.app;
     const { data, title } =
       typeof contents === "function"

@@ -274,8 +274,8 @@ export class UserService {
   }
 
   /** The operators of this store. */
-  listUsers(): Promise<{ users: { id: string; name: string }[] }> {
-    return this.app.httpService.post("/v1/users/list", this.store(), { needs: ["users"] });
+  listUsers(): Promise<{ users?: { id: string; name: string }[] }> {
+    return this.app.httpService.post("/v1/users/list", this.store(), { needs: [] });
   }
 
   private setCurrentUser(user: CurrentUser | undefined): void {

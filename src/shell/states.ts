@@ -182,20 +182,20 @@ calderine.parking-ticket             parking/parkingticket                      
 calderine.parking-ticket-result      parking/parkingticketresult                ParkingTicketResultCtrl        -  prevState pageTitle authorizeResult saleDocuments
 
 # Reports
-calderine.reports                                  reports/reportlist                                                                ReportsCtrl                                  -
-calderine.mysalessearch                            reports/mysales/mysalessearch                                                     MySalesSearchCtrl                            -
-calderine.mysalesresult                            reports/mysales/mysalesresult                                                     MySalesResultCtrl                            -  saleSummaries searchParams
-calderine.mysalesdetails                           reports/mysales/mysalesdetails                                                    MySalesDetailsCtrl                           -  saleSummaries searchParams
-calderine.storesalessearch                         reports/storesales/storesalessearch                                               StoreSalesSearchCtrl                         -
-calderine.storesalesresult                         reports/storesales/storesalesresult                                               StoreSalesResultCtrl                         -  saleSummaries searchParams
-calderine.storesalesdetails                        reports/storesales/storesalesdetails                                              StoreSalesDetailsCtrl                        -  saleSummaries searchParams
-calderine.consolidatedstoresalessearch             reports/consolidatedstoresales/consolidatedstoresalessearch                       ConsolidatedStoreSalesSearchCtrl             -
-calderine.consolidatedstoresalesresult             reports/consolidatedstoresales/consolidatedstoresalesresult                       ConsolidatedStoreSalesResultCtrl             -  saleSummaries searchParams pdf printContents documentTitle
-calderine.consolidatedstoresalesdetails            reports/consolidatedstoresales/consolidatedstoresalesdetails                      ConsolidatedStoreSalesDetailsCtrl            -  saleSummaries searchParams pdf printContents documentTitle
-calderine.consolidatedstoresalesbystoresearch      reports/consolidatedstoresalesanalytical/consolidatedstoresalesbystoresearch      ConsolidatedStoreSalesByStoreSearchCtrl      -
-calderine.consolidatedstoresalesbyterminalsearch   reports/consolidatedstoresales/consolidatedstoresalessearch                       ConsolidatedStoreSalesByTerminalSearchCtrl   -
-calderine.consolidatedstoresalesanalyticalresult   reports/consolidatedstoresales/consolidatedstoresalesresult                       ConsolidatedStoreSalesAnalyticalResultCtrl   -  saleSummaries searchParams pdf printContents documentTitle
-calderine.consolidatedstoresalesanalyticaldetails  reports/consolidatedstoresalesanalytical/consolidatedstoresalesanalyticaldetails  ConsolidatedStoreSalesAnalyticalDetailsCtrl  -  saleSummaries searchParams pdf printContents documentTitle
+calderine.reports                                  reports/reportlist     ReportsCtrl        -
+calderine.mysalessearch                            reports/search         ReportSearchCtrl   -
+calderine.mysalesresult                            reports/result         ReportResultCtrl   -  saleSummaries searchParams
+calderine.mysalesdetails                           reports/details        ReportDetailsCtrl  -  saleSummaries searchParams
+calderine.storesalessearch                         reports/search         ReportSearchCtrl   -
+calderine.storesalesresult                         reports/result         ReportResultCtrl   -  saleSummaries searchParams
+calderine.storesalesdetails                        reports/details        ReportDetailsCtrl  -  saleSummaries searchParams
+calderine.consolidatedstoresalessearch             reports/search         ReportSearchCtrl   -
+calderine.consolidatedstoresalesresult             reports/result         ReportResultCtrl   -  saleSummaries searchParams pdf printContents documentTitle
+calderine.consolidatedstoresalesdetails            reports/details        ReportDetailsCtrl  -  saleSummaries searchParams pdf printContents documentTitle
+calderine.consolidatedstoresalesbystoresearch      reports/search         ReportSearchCtrl   -
+calderine.consolidatedstoresalesbyterminalsearch   reports/search         ReportSearchCtrl   -
+calderine.consolidatedstoresalesanalyticalresult   reports/result         ReportResultCtrl   -  saleSummaries searchParams pdf printContents documentTitle
+calderine.consolidatedstoresalesanalyticaldetails  reports/details        ReportDetailsCtrl  -  saleSummaries searchParams pdf printContents documentTitle
 `;
 
 /** What a line of the table cannot say. */

@@ -1,18 +1,14 @@
-import { ArrowLeft, Barcode } from "lucide-preact";
+import { Barcode } from "lucide-preact";
 import type { CustomerBarcodeSearchCtrl } from "../customer/CustomerBarcodeSearchCtrl";
 import { APP_NAME_DESC } from "../foundation/AppFields";
+import { FlowBack } from "../widgets/FlowBack";
 import { Loading } from "../widgets/Loading";
 import { Screen } from "../widgets/Screen";
 import { onSwipeLeft } from "../widgets/swipe";
 import "../themes/reading.css";
 
 export default function CustomerBarcodeSearch({ ctrl }: { ctrl: CustomerBarcodeSearchCtrl }) {
-  const { byCamera, canGoBack, reader } = ctrl;
-  const back = canGoBack && (
-    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
-      <ArrowLeft />
-    </button>
-  );
+  const { byCamera, reader } = ctrl;
   const foot = (
     <div class="stack">
       <button type="button" disabled={reader.resting} onClick={() => ctrl.initCardNumberSearch()}>
@@ -21,7 +17,7 @@ export default function CustomerBarcodeSearch({ ctrl }: { ctrl: CustomerBarcodeS
     </div>
   );
   return (
-    <Screen title={APP_NAME_DESC} before={back} footer={foot}>
+    <Screen title={APP_NAME_DESC} before={<FlowBack app={ctrl.app} />} footer={foot}>
       <div class="captioned">
         <p>Posicione o código de barras sob a linha e aguarde a leitura automática.</p>
         <div class="aim" {...onSwipeLeft(() => ctrl.initCardNumberSearch())}>

@@ -22,7 +22,9 @@ import { paymentPlans } from "./paymentPlans";
 import { prescriptions } from "./prescriptions";
 import { printers } from "./printers";
 import { products } from "./products";
+import { receipts } from "./receipts";
 import { recharges } from "./recharges";
+import { reports } from "./reports";
 import { sales } from "./sales";
 import { services } from "./services";
 import { session } from "./session";
@@ -59,7 +61,9 @@ export const resources: Resource[] = [
   prescriptions,
   printers,
   products,
+  receipts,
   recharges,
+  reports,
   sales,
   services,
   session,

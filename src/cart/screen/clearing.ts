@@ -1,18 +1,12 @@
 import type { CartCtrl } from "../CartCtrl";
 
-/** Asks, and empties the sale of its products. Who buys stays known. */
+/** Asks, and empties the sale of its products. */
 export async function confirmClearCart(this: CartCtrl): Promise<void> {
-  const { app, cart } = this;
-  const { alertService, automaticDiscounts, cartService, events, logService, utilService } = app;
+  const { alertService, cartService, logService, utilService } = this.app;
   if (!(await alertService.confirm("Deseja limpar os itens atuais e reiniciar a leitura?"))) return;
   await releaseReservations(this);
   try {
-    automaticDiscounts.takeBack();
-    cart.fiscalItems.length = 0;
-    cart.destinationStoreNumber = undefined;
-    cartService.updateCartTotalValue();
-    events.emit("cart-item-quantity");
-    events.emit("screen-total-value", 0);
+    cartService.removeAllItems();
     await utilService.navigateToMainSearchScreen();
   } catch (failure) {
     logService.error("Erro ao remover ítens do carrinho.", failure);

@@ -1,7 +1,7 @@
-import { ArrowLeft } from "lucide-preact";
 import type { OrderDocumentSearchCtrl } from "../../order/OrderDocumentSearchCtrl";
 import { focusFirst } from "../../widgets/bind";
 import { DocumentField } from "../../widgets/DocumentField";
+import { FlowBack } from "../../widgets/FlowBack";
 import { Screen } from "../../widgets/Screen";
 
 export default function OrderDocumentSearch({ ctrl }: { ctrl: OrderDocumentSearchCtrl }) {
@@ -9,13 +9,7 @@ export default function OrderDocumentSearch({ ctrl }: { ctrl: OrderDocumentSearc
   return (
     <Screen
       title="Consulta de Pedidos"
-      before={
-        ctrl.canGoBack && (
-          <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
-            <ArrowLeft />
-          </button>
-        )
-      }
+      before={<FlowBack app={ctrl.app} />}
       onSubmit={() => ctrl.search()}
       footer={
         <button type="submit" disabled={document.state !== "valid"}>

@@ -1,3 +1,4 @@
+import { dateIn, formatDay } from "../../foundation/days";
 import { MathUtils } from "../../foundation/MathUtils";
 import type { InstalmentReview } from "../../payment/plans/InstalmentReview";
 import "../../themes/plans.css";
@@ -16,7 +17,7 @@ export default function Instalments({ ctrl: review }: { ctrl: InstalmentReview }
         {instalments.map(({ number, dueDate, instalmentValue }) => (
           <div key={number}>
             <dt>
-              {number + 1} - {dueDate && day(dueDate)}
+              {number + 1} - {dueDate && formatDay(dateIn(dueDate))}
             </dt>
             <dd>R$ {decimal(instalmentValue)}</dd>
           </div>
@@ -43,9 +44,4 @@ export default function Instalments({ ctrl: review }: { ctrl: InstalmentReview }
 
 function decimal(value: number | undefined): string {
   return MathUtils.round(value).toFixed(2);
-}
-
-/** A date without a time is a day wherever it is read. */
-function day(dueDate: string): string {
-  return new Date(dueDate.length > 10 ? dueDate : `${dueDate}T00:00`).toLocaleDateString("pt-BR");
 }

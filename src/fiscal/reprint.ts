@@ -1,0 +1,51 @@
+import type { App } from "../app";
+import type { Visit } from "../shell/Visit";
+import type { PastReceipt } from "./ReprintService";
+
+/** What receipts can be found by. */
+export type ReprintOption = "DOCUMENT" | "NSU" | "LAST_TERMINAL_TRANSACTIONS" | "LAST_STORE_TRANSACTIONS";
+
+const all: string[] = [
+  "DOCUMENT",
+  "NSU",
+  "LAST_TERMINAL_TRANSACTIONS",
+  "LAST_STORE_TRANSACTIONS",
+] satisfies ReprintOption[];
+
+/** Opens the choice between the store's ways to find a receipt, or the search itself where there is no choice. */
+export async function openReprint({ configService, utilService }: App): Promise<void> {
+  const { reprint_options } = configService.config.business;
+  const options = (reprint_options ?? "")
+    .toUpperCase()
+    .split(";")
+    .filter((each) => all.includes(each));
+  const [option] = options;
+  if (options.length > 1 || option?.startsWith("LAST"))
+    await utilService.navigateForward("calderine.reprintoptions", { options });
+  else await utilService.navigateForward("calderine.reprintsearch", { option });
+}
+
+interface ReceiptsWanted {
+  /** Over the screen until the answer is there. */
+  waiting: string;
+  search(): Promise<{ receipts?: PastReceipt[] }>;
+  /** What the log tells of them. */
+  found(count: number): string;
+}
+
+/** Shows what is found, or tells the operator why there is nothing to show. */
+export async function showReceipts(
+  { alertService, busy, logService, utilService }: App,
+  visit: Visit,
+  { found, search, waiting }: ReceiptsWanted,
+): Promise<void> {
+  try {
+    const { receipts } = await visit.here(busy.during(waiting, search));
+    if (!receipts?.length)
+      throw new Error("Não há cupons disponíveis para reimpressão com os dados pesquisados!");
+    logService.info(found(receipts.length));
+    await utilService.navigateForward("calderine.reprintreceiptlist", { receipts });
+  } catch (failure) {
+    alertService.restError(failure);
+  }
+}

@@ -1,0 +1,9 @@
+/** The moment that an answer gives. A day without a time begins here, not in Greenwich. */
+export function dateIn(text: string): Date {
+  return new Date(text.length > 10 ? text : `${text}T00:00`);
+}
+
+/** "10/03/2027" */
+export function formatDay(date: Date): string {
+  return date.toLocaleDateString("pt-BR");
+}

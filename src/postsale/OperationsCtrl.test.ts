@@ -1,0 +1,82 @@
+import { expect, test, vi } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { product, signedIn } from "../../sandbox/sale";
+import type { Business } from "../foundation/Business";
+import type { AuthoriserDialogue } from "../shell/AuthoriserDialogue";
+import type { Window } from "../shell/Popups";
+import type { ScreenName } from "../shell/states";
+import { Visit } from "../shell/Visit";
+import { OperationsCtrl } from "./OperationsCtrl";
+
+const customer = { documentType: "CPF", document: "52998224725", name: "Cliente Exemplo" };
+
+/** The menu of a store that has these operations, with all their screens, and something in the cart. */
+async function open(operations: string, business: Partial<Business> = {}) {
+  const world = await signedIn();
+  const { app } = world;
+  Object.assign(app.configService.config.business, { operations, ...business });
+  app.configService.updateAppSettings();
+  app.cartService.addItem(product());
+  vi.spyOn(app.screens, "isBuilt").mockReturnValue(true);
+  await app.screens.go("calderine.operations");
+  const ctrl = app.screens.current?.ctrl as OperationsCtrl;
+  const next = vi.spyOn(app.utilService, "navigateWithoutHistory").mockResolvedValue();
+  const choose = async (text: string) => {
+    const operation = ctrl.operations.find((each) => each.text === text);
+    if (operation) void ctrl.choose(operation);
+    await settled();
+  };
+  return { app, choose, ctrl, lines: () => app.cartService.cart.fiscalItems.length, next };
+}
+
+test.each<[string, Partial<Business>, string[]]>([
+  ["RETURN;EXCHANGE_V2", {}, ["Troca", "Devolução"]],
+  ["EXCHANGE;EXCHANGE_V1;EXCHANGE_V2;EXCHANGE_V3", {}, ["Troca", "Troca", "Troca"]],
+  ["RFID_DEACTIVATION;DETACHED_CHANGE_RFID_TAG;return; DONATION", {}, []],
+  [
+    "RFID_DEACTIVATION;DETACHED_CHANGE_RFID_TAG",
+    { enables_rfid_reading: true },
+    ["Ativação Avulsa - RFID", "Desativação Avulsa - RFID", "Desativação de Alarmes"],
+  ],
+])("of %s with %o the menu offers %j", async (operations, business, expected) => {
+  const { ctrl } = await open(operations, business);
+  expect(ctrl.operations.map(({ text }) => text)).toEqual(expected);
+});
+
+test("an operation is offered once its screen is there", async () => {
+  const { app } = await open("REPRINT;RETURN;DONATION;ANNULMENT");
+  const built: ScreenName[] = ["calderine.operations", "calderine.reprintsearch"];
+  vi.mocked(app.screens.isBuilt).mockImplementation((name) => built.includes(name));
+  const { operations } = new OperationsCtrl(app, new Visit(app.platform.clock));
+  expect(operations.map(({ text }) => text)).toEqual(["Reimpressão de Cupom"]);
+});
+
+test("what is for a customer waits for him, and opens with the operator's record", async () => {
+  const { app, choose, ctrl, lines, next } = await open("RETURN;EXCHANGE_V2");
+  expect(ctrl.operations.map((each) => ctrl.isDisabled(each))).toEqual([false, true]);
+  app.cartService.changeCustomer(customer);
+  expect(ctrl.operations.map((each) => ctrl.isDisabled(each))).toEqual([false, false]);
+  await choose("Devolução");
+  const authorizer = app.userService.currentUser;
+  expect(next).toHaveBeenCalledWith("calderine.transactionsearch", { op: "RETURN", authorizer });
+  expect(lines()).toBe(1);
+});
+
+test("the sale keeps its products until a supervisor has allowed what needs it empty; who buys stays", async () => {
+  const { app, choose, lines, next } = await open("EXCHANGE_V2");
+  app.cartService.changeCustomer(customer);
+  const window = () => (app.popups.layers as Window[])[0]?.ctrl as AuthoriserDialogue;
+  await choose("Troca");
+  window().cancel();
+  await settled();
+  expect([lines(), next.mock.calls]).toEqual([1, []]);
+
+  await choose("Troca");
+  Object.assign(window().form, { username: "supervisor", password: "1234" });
+  await window().authorise();
+  await settled();
+  expect(next).toHaveBeenCalledWith("calderine.exchangetransactioncustomerIdentification", {
+    authorizer: "supervisor",
+  });
+  expect([lines(), app.cartService.cart.totalValue, app.cartService.cart.customer]).toEqual([0, 0, customer]);
+});

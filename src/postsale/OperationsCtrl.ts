@@ -1,0 +1,62 @@
+import type { App } from "../app";
+import type { ScreenName } from "../shell/states";
+import type { CurrentUser } from "../shell/UserService";
+import type { Visit } from "../shell/Visit";
+import { allOperations, type Operation } from "./operations";
+
+/** The menu of everything that is done beside an ordinary sale. */
+export class OperationsCtrl {
+  readonly operations: Operation[];
+
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+  ) {
+    const { configService, fields, screens } = app;
+    const readsTags = configService.config.business.enables_rfid_reading === true;
+    this.operations = allOperations.filter(
+      ({ byRfid, names, screen }) =>
+        names.some((name) => fields.operations?.includes(name)) &&
+        (readsTags || !byRfid) &&
+        screens.isBuilt(screen),
+    );
+  }
+
+  get hasCustomer(): boolean {
+    const { cartService, customerService } = this.app;
+    return customerService.isIdentified(cartService.cart.customer);
+  }
+
+  isDisabled({ needsCustomer }: Operation): boolean {
+    return needsCustomer === true && !this.hasCustomer;
+  }
+
+  async identifyCustomer(): Promise<void> {
+    await this.app.customerService.checkAvoidCustomerMenu();
+  }
+
+  async choose(operation: Operation): Promise<void> {
+    const { app } = this;
+    const { emptiesSale, open, params, screen } = operation;
+    const authorizer = await this.visit.here(this.authorizerOf(operation));
+    if (!authorizer) return;
+    if (emptiesSale) await this.emptySale();
+    if (open) await open(app);
+    else await app.utilService.navigateWithoutHistory<ScreenName>(screen, params?.(authorizer, app));
+  }
+
+  /** Nobody: the operator may not do it alone, and the supervisor gave it up. */
+  private async authorizerOf({ permission }: Operation): Promise<CurrentUser | string | undefined> {
+    const { userService } = this.app;
+    if (!permission) return userService.currentUser;
+    return userService
+      .checkRequestAuthorization(permission.id, permission.description)
+      .catch(() => undefined);
+  }
+
+  private async emptySale(): Promise<void> {
+    const { busy, cartService, productService } = this.app;
+    await this.visit.here(busy.during("Por favor, aguarde...", productService.releaseReservations()));
+    cartService.removeAllItems();
+  }
+}

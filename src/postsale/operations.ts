@@ -1,0 +1,127 @@
+import type { App } from "../app";
+import { openReprint } from "../fiscal/reprint";
+import type { PermissionRequest } from "../shell/AuthoriserDialogue";
+import { ANNULMENT, DETACHED_DISABLE_RFID_TAGS, DONATION, EXCHANGE_OPERATION } from "../shell/permissions";
+import type { ScreenName } from "../shell/states";
+import type { CurrentUser } from "../shell/UserService";
+
+/** Something that is done beside a sale. */
+export interface Operation {
+  text: string;
+  icon: OperationIcon;
+  /** The store offers it when its settings name one of these. */
+  names: readonly string[];
+  /** Until it exists, the operation is not offered. */
+  screen: ScreenName;
+  /** What the screen opens with; the authoriser is the operator, or the login of whoever gave the permission. */
+  params?(authorizer: CurrentUser | string, app: App): Record<string, unknown>;
+  /** In place of opening the screen. */
+  open?(app: App): Promise<void>;
+  permission?: PermissionRequest;
+  needsCustomer?: boolean;
+  /** The products of the sale are taken out of it first. */
+  emptiesSale?: boolean;
+  /** Only where the store reads tags. */
+  byRfid?: boolean;
+}
+
+export type OperationIcon =
+  "exchange" | "return" | "donation" | "receipt" | "bill" | "tag" | "alarm" | "undo";
+
+const withOp = (op: string) => (authorizer: CurrentUser | string) => ({ op, authorizer });
+const exchange = { text: "Troca", icon: "exchange" } as const;
+const changeOfTags = {
+  icon: "tag",
+  names: ["DETACHED_CHANGE_RFID_TAG"],
+  screen: "calderine.rfid-detached-change-tag-header",
+  permission: { id: DETACHED_DISABLE_RFID_TAGS, description: "Alteração Avulsa de Tags RFID" },
+  emptiesSale: true,
+  byRfid: true,
+} as const;
+
+/** Every operation that there is, in the order of the menu. */
+export const allOperations: Operation[] = [
+  {
+    ...exchange,
+    names: ["EXCHANGE", "EXCHANGE_V1"],
+    screen: "calderine.transactionsearch",
+    params: withOp("EXCHANGE"),
+    needsCustomer: true,
+  },
+  {
+    ...exchange,
+    names: ["EXCHANGE_V2"],
+    screen: "calderine.exchangetransactioncustomerIdentification",
+    params: (authorizer) => ({ authorizer }),
+    permission: { id: EXCHANGE_OPERATION, description: "Operação de Troca" },
+    emptiesSale: true,
+  },
+  {
+    ...exchange,
+    names: ["EXCHANGE_V3"],
+    screen: "calderine.exchangetransactioncustomerIdentificationv3",
+    emptiesSale: true,
+  },
+  {
+    text: "Devolução",
+    icon: "return",
+    names: ["RETURN"],
+    screen: "calderine.transactionsearch",
+    params: withOp("RETURN"),
+    needsCustomer: true,
+  },
+  {
+    text: "Doação",
+    icon: "donation",
+    names: ["DONATION"],
+    screen: "calderine.donation",
+    params: withOp("DONATION"),
+    permission: { id: DONATION },
+    needsCustomer: true,
+  },
+  {
+    text: "Reimpressão de Cupom",
+    icon: "receipt",
+    names: ["REPRINT"],
+    screen: "calderine.reprintsearch",
+    open: openReprint,
+  },
+  {
+    text: "Pagamentos",
+    icon: "bill",
+    names: ["BILLING_PAYMENT"],
+    screen: "calderine.billingpaymentmenu",
+    params: withOp("BILLING_PAYMENT"),
+    emptiesSale: true,
+  },
+  {
+    ...changeOfTags,
+    text: "Ativação Avulsa - RFID",
+    params: (_, { configService }) => ({
+      changeHeadersTo: configService.config.business.epc_enable_prefix,
+    }),
+  },
+  {
+    ...changeOfTags,
+    text: "Desativação Avulsa - RFID",
+    params: (_, { configService }) => ({
+      changeHeadersTo: configService.config.business.epc_disable_prefix,
+    }),
+  },
+  {
+    text: "Desativação de Alarmes",
+    icon: "alarm",
+    names: ["RFID_DEACTIVATION"],
+    screen: "calderine.rfid-tag-deactivation-menu",
+    emptiesSale: true,
+    byRfid: true,
+  },
+  {
+    text: "Anulação",
+    icon: "undo",
+    names: ["ANNULMENT"],
+    screen: "calderine.transactionsearch",
+    params: withOp("ANNULMENT"),
+    permission: { id: ANNULMENT, description: "Anulação da Venda" },
+  },
+];

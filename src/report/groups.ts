@@ -1,0 +1,45 @@
+import { dateIn } from "../foundation/days";
+import { localTime } from "../foundation/json";
+import type { SaleSummary } from "./ReportService";
+
+const inOrder = new Intl.Collator("pt-BR", { numeric: true });
+
+/** The lines that have the same in this field, in the order of what that is. */
+export function groupsBy(lines: SaleSummary[], field: keyof SaleSummary): SaleSummary[][] {
+  const groups = [...groupsOf(lines, field)];
+  return groups.sort(([one], [other]) => inOrder.compare(one, other)).map(([, group]) => group);
+}
+
+/** Each brand of cards with its lines, the first to appear first. */
+export function brandsIn(lines: SaleSummary[]): [brand: string, lines: SaleSummary[]][] {
+  return [...groupsOf(lines, "paymentAuthorizerBrandName")];
+}
+
+export function hasPaymentAuthorizerBrandName({ paymentAuthorizerBrandName }: SaleSummary): boolean {
+  return Boolean(paymentAuthorizerBrandName?.trim());
+}
+
+export function sumValues(lines: SaleSummary[]): number {
+  return lines.reduce((sum, { paymentValue }) => sum + Number(paymentValue), 0);
+}
+
+/** What was sold for, without other movements of money. */
+export function sumSaleValues(lines: SaleSummary[]): number {
+  return sumValues(lines.filter(({ sale }) => sale));
+}
+
+function groupsOf(lines: SaleSummary[], field: keyof SaleSummary): Map<string, SaleSummary[]> {
+  const groups = new Map<string, SaleSummary[]>();
+  for (const line of lines) {
+    const value = field === "date" ? dayOf(line) : `${line[field] ?? ""}`.trim();
+    const group = groups.get(value);
+    if (group) group.push(line);
+    else groups.set(value, [line]);
+  }
+  return groups;
+}
+
+/** With a time it is the day that it is here by then. */
+function dayOf({ date }: SaleSummary): string {
+  return date ? localTime(dateIn(date)).slice(0, 10) : "";
+}

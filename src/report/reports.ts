@@ -1,0 +1,109 @@
+import type { App } from "../app";
+import {
+  STORE_SALES_BY_STORE_REPORT,
+  STORE_SALES_BY_TERMINAL_REPORT,
+  STORE_SALES_REPORT,
+} from "../shell/permissions";
+import type { ScreenName } from "../shell/states";
+import type { ReportSearchCtrl } from "./ReportSearchCtrl";
+import type { SaleSummary, SalesReportResult } from "./ReportService";
+
+/** A report: what it is asked for by, and the cards that its lines are put on. */
+export interface Report {
+  /** As the store's settings call it. */
+  name: string;
+  label: string;
+  icon: ReportIcon;
+  permission?: string;
+  search: ScreenName;
+  result: ScreenName;
+  details: ScreenName;
+  /** Else it is about one day, and has a document. */
+  isOfPeriod?: boolean;
+  /** What the operator may limit it to. */
+  choice?: "terminals" | "operators";
+  ask(fields: ReportSearchCtrl): Promise<SalesReportResult>;
+  /** What the lines of a card have in common. */
+  cardsBy: (keyof SaleSummary)[];
+  /** Tells the brands of cards. */
+  byBrand?: boolean;
+}
+
+export type ReportIcon = "person" | "people" | "store" | "chart" | "terminal";
+
+const consolidated = {
+  result: "calderine.consolidatedstoresalesresult",
+  details: "calderine.consolidatedstoresalesdetails",
+  cardsBy: ["terminalNumber"],
+} satisfies Partial<Report>;
+const analytical = {
+  result: "calderine.consolidatedstoresalesanalyticalresult",
+  details: "calderine.consolidatedstoresalesanalyticaldetails",
+  cardsBy: ["terminalNumber"],
+  byBrand: true,
+} satisfies Partial<Report>;
+
+/** Every report that there is, in the order of the menu. */
+export const allReports: Report[] = [
+  {
+    name: "MY_SALES",
+    label: "Minhas Vendas",
+    icon: "person",
+    search: "calderine.mysalessearch",
+    result: "calderine.mysalesresult",
+    details: "calderine.mysalesdetails",
+    isOfPeriod: true,
+    ask: ({ app, finalDate, initialDate, terminalTypes }) =>
+      app.reportService.operatorsales(initialDate.date, finalDate.date, terminalTypes),
+    cardsBy: ["terminalNumber", "date"],
+  },
+  {
+    name: "STORE_SALES",
+    label: "Vendas Loja",
+    icon: "people",
+    permission: STORE_SALES_REPORT,
+    search: "calderine.storesalessearch",
+    result: "calderine.storesalesresult",
+    details: "calderine.storesalesdetails",
+    isOfPeriod: true,
+    choice: "operators",
+    ask: ({ app, choice, finalDate, initialDate, terminalTypes }) =>
+      app.reportService.storesales(initialDate.date, finalDate.date, choice?.ids ?? null, terminalTypes),
+    cardsBy: ["operatorCode", "date"],
+  },
+  {
+    ...consolidated,
+    name: "CONSOLIDATED_STORE_SALES",
+    label: "Consolidado Loja",
+    icon: "store",
+    permission: STORE_SALES_REPORT,
+    search: "calderine.consolidatedstoresalessearch",
+    ask: ({ app, initialDate }) => app.reportService.consolidatedsales(initialDate.date, 2),
+  },
+  {
+    ...analytical,
+    name: "CONSOLIDATED_STORE_SALES_BY_STORE",
+    label: "Movimento Loja",
+    icon: "chart",
+    permission: STORE_SALES_BY_STORE_REPORT,
+    search: "calderine.consolidatedstoresalesbystoresearch",
+    choice: "terminals",
+    ask: ({ app, choice, initialDate }) =>
+      app.reportService.consolidatedsalesanalytical(initialDate.date, 3, choice?.ids ?? null),
+  },
+  {
+    ...analytical,
+    name: "CONSOLIDATED_STORE_SALES_BY_TERMINAL",
+    label: "Movimento Terminal",
+    icon: "terminal",
+    permission: STORE_SALES_BY_TERMINAL_REPORT,
+    search: "calderine.consolidatedstoresalesbyterminalsearch",
+    ask: ({ app, initialDate }) => app.reportService.consolidatedsalesanalytical(initialDate.date, 4),
+  },
+];
+
+/** The one that the screen shown belongs to; some share their result. */
+export function currentReport({ screens }: App): Report {
+  const name = screens.current?.state.name as ScreenName;
+  return allReports.find(({ details, result, search }) => [search, result, details].includes(name)) as Report;
+}

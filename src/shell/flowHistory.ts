@@ -1,0 +1,40 @@
+import type { Params, Screen } from "./Screens";
+import type { FlowScreen, ScreenName, ScreenParams } from "./states";
+import type { UtilService } from "./UtilService";
+
+/** The way back of a flow: its screens so far, with what each was opened with. Never changed, only replaced. */
+interface FlowHistory {
+  flow: ScreenName[];
+  params: Params[];
+}
+
+/** Opens the next screen of a flow, from which a way back leads here. */
+export async function navigateForward<Name extends FlowScreen>(
+  this: UtilService,
+  state: Name,
+  params?: ScreenParams<Name>,
+): Promise<void> {
+  const { current } = this.app.screens;
+  const { flow, params: given } = historyOf(current);
+  const flowHistory: FlowHistory = current
+    ? { flow: [...flow, current.state.name], params: [...given, current.params] }
+    : { flow, params: given };
+  await this.navigateWithoutHistory<FlowScreen>(state, { ...params, flowHistory });
+}
+
+/** Opens the flow's screen before this one, as it was entered; nothing without one. */
+export async function navigateBack(this: UtilService): Promise<void> {
+  const { flow, params } = historyOf(this.app.screens.current);
+  const state = flow[flow.length - 1];
+  if (state) await this.navigateWithoutHistory<ScreenName>(state, params[flow.length - 1]);
+}
+
+/** Whether a flow led to the screen that is shown. */
+export function canNavigateBack(this: UtilService): boolean {
+  return historyOf(this.app.screens.current).flow.length > 0;
+}
+
+function historyOf(screen: Screen | undefined): FlowHistory {
+  const history = screen?.params.flowHistory as FlowHistory | undefined;
+  return history ?? { flow: [], params: [] };
+}

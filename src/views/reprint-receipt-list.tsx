@@ -1,0 +1,41 @@
+import type { reprintReceiptListCtrl } from "../fiscal/reprintReceiptListCtrl";
+import { dateIn, formatDay } from "../foundation/days";
+import { FlowBack } from "../widgets/FlowBack";
+import { LongList } from "../widgets/LongList";
+import { formatMoney } from "../widgets/money";
+import { Screen } from "../widgets/Screen";
+import "../themes/reports.css";
+
+export default function ReprintReceiptList({ ctrl }: { ctrl: reprintReceiptListCtrl }) {
+  const { receipts, selected } = ctrl;
+  return (
+    <Screen
+      title="Selecionar Cupom"
+      before={<FlowBack app={ctrl.app} />}
+      footer={
+        <button type="submit" disabled={!selected.length} onClick={() => ctrl.print()}>
+          Reimprimir Cupom
+        </button>
+      }
+    >
+      <div class="receipts">
+        <p>
+          <span>Data</span> <span>Term</span> <span>NSU</span> <span>Valor</span>
+        </p>
+        <LongList
+          items={receipts}
+          row={(receipt) => (
+            <button
+              type="button"
+              aria-pressed={selected.includes(receipt)}
+              onClick={() => ctrl.toggle(receipt)}
+            >
+              <span>{formatDay(dateIn(receipt.date))}</span> <span>{receipt.terminalNumber}</span>{" "}
+              <span>{receipt.nsu}</span> <span>{formatMoney(receipt.totalValue)}</span>
+            </button>
+          )}
+        />
+      </div>
+    </Screen>
+  );
+}

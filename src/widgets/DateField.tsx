@@ -1,0 +1,24 @@
+import type { DateEntry } from "./DateEntry";
+import { MaskedField } from "./MaskedField";
+
+interface Props {
+  entry: DateEntry;
+  label: string;
+  /** Shown while the field is empty. */
+  hint?: string;
+}
+
+export function DateField({ entry, hint, label }: Props) {
+  return (
+    <MaskedField
+      label={label}
+      pattern="99/99/9999"
+      hint={hint ?? label}
+      digits={entry.digits}
+      onDigits={(digits) => {
+        entry.digits = digits;
+      }}
+      isWrong={entry.isWrong}
+    />
+  );
+}

@@ -1,0 +1,11 @@
+import { formatDay } from "../../foundation/days";
+import type { SearchParams } from "../../report/ReportSearchCtrl";
+
+/** "De 01/03/2027 até 10/03/2027"; a date that was not given is left out. */
+export function ReportPeriod({ finalDate, initialDate }: SearchParams) {
+  return (
+    <p>
+      De <b>{initialDate && formatDay(initialDate)}</b> até <b>{finalDate && formatDay(finalDate)}</b>
+    </p>
+  );
+}
