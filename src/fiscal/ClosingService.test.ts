@@ -135,3 +135,18 @@ test("a sale that the back office refuses to confirm keeps nobody from selling f
   await expect.poll(() => app.closingService.isDone).toBe(true);
   expect(books()).toEqual(["A confirmed"]);
 });
+
+test("whoever signs in after a sale became an order half way is told so, and doesn't sell it again", async () => {
+  const order = { orderNumber: "77", fiscalItems: [] };
+  world.backOffice.data.orders.push(order);
+  await disturb(world, { path: "/v1/orders/update", delay: 20 * SECOND });
+  const end = app.closingService.close("order", { orderNumber: "77", order });
+  await world.clock.advance(SECOND);
+  await app.userService.expel();
+  await world.clock.advance(30 * SECOND);
+  expect(await end).toBe("suspended");
+  await signIn();
+  expect(read()).toBe(
+    "O Pedido '77' da venda interrompida espera o pagamento por link. O link não foi enviado ao cliente.",
+  );
+});

@@ -5,7 +5,8 @@ import type { ClosingRoad, ClosingStep } from "../ClosingService";
 import { confirmPayments } from "./confirmPayments";
 
 export interface OrderClosing {
-  /** One that the back office still has to hear of its link. */
+  orderNumber: string | undefined;
+  /** It still has to hear of its link, which the customer gets afterwards. */
   order?: Order;
 }
 
@@ -26,10 +27,17 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
             ({ nsu, type }) => nsu === closing.nsu && type === "PAYMENT_LINK",
           );
           await confirm.run(closing);
+          if (closing._isResumed) tell(app, closing.data);
         },
       },
     ],
   };
+}
+
+/** To an operator who saw the sale end half way, and would sell it again. */
+function tell({ alertService }: App, { order, orderNumber }: OrderClosing): void {
+  const unsent = order ? " O link não foi enviado ao cliente." : "";
+  alertService.info(`O Pedido '${orderNumber}' da venda interrompida espera o pagamento por link.${unsent}`);
 }
 
 function update(app: App): ClosingStep<OrderClosing> {

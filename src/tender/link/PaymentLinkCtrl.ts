@@ -186,8 +186,9 @@ export class PaymentLinkCtrl {
   /** The order has the link from now on. The next sale begins once the operator knows. */
   private async complete(tell: () => Promise<void>): Promise<void> {
     const { cartService, closingService, utilService } = this.app;
+    const { orderNumber } = this.order.order ?? {};
     this.completed = true;
-    await this.visit.here(closingService.close("order", {}));
+    await this.visit.here(closingService.close("order", { orderNumber }));
     await this.visit.here(tell());
     cartService.initCart();
     await utilService.navigateToMainScreen();
