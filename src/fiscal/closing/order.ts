@@ -46,11 +46,13 @@ function update(app: App): ClosingStep<OrderClosing> {
     async run({ data: { order } }) {
       if (order) await app.orderService.update(order);
     },
-    async failed(session, { _isResumed }, failure) {
+    async failed(session, closing, failure) {
       await session.here(app.alertService.restError(failure));
-      if (!_isResumed) return leave();
+      if (!closing._isResumed) return leave();
       // The order stands without its link, and can get another.
-      return isRefusal(failure) ? "goOn" : "again";
+      if (closing._isLastTry || isRefusal(failure)) return "goOn";
+      closing._isLastTry = true;
+      return "again";
     },
   };
 }
