@@ -47,6 +47,8 @@ function update(app: App): ClosingStep<OrderClosing> {
       if (order) await app.orderService.update(order);
     },
     async failed(session, closing, failure) {
+      // It has its link: only the device could not remember that.
+      if (!closing.data.order) return "goOn";
       await session.here(app.alertService.restError(failure));
       if (!closing._isResumed) return leave();
       // The order stands without its link, and can get another.
