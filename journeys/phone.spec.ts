@@ -41,6 +41,7 @@ test("a link that expires costs nothing, and the next one is paid", async ({ pag
   const sendLink = async () => {
     await button("Link de Pagamento").tap();
     await expect(page.getByText("Gerando o Link de Pagamento...")).toBeVisible();
+    await expect(button("Copiar link")).toBeHidden();
     await page.clock.runFor(4000);
     await expect(page.getByText("Aguardando pagamento...")).toBeVisible();
   };

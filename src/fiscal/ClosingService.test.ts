@@ -135,3 +135,27 @@ test("a sale that the back office refuses to confirm keeps nobody from selling f
   await expect.poll(() => app.closingService.isDone).toBe(true);
   expect(books()).toEqual(["A confirmed"]);
 });
+
+test("whoever signs in after a sale became an order half way is told so, and doesn't sell it again", async () => {
+  const order = { orderNumber: "77", fiscalItems: [] };
+  world.backOffice.data.orders.push(order);
+  await disturb(world, {
+    path: "/v1/orders/update",
+    status: 500,
+    body: { message: "Em manutenção." },
+    times: 9,
+  });
+  const end = app.closingService.close("order", { orderNumber: "77", order });
+  await expect.poll(read).toBe("Em manutenção.");
+  await app.userService.expel();
+  expect(await end).toBe("suspended");
+  void signIn();
+  // Nor does it keep him from selling.
+  for (let tries = 0; tries < 2; tries++) {
+    await expect.poll(read).toBe("Em manutenção.");
+    await tap(app, "OK");
+  }
+  expect(read()).toBe(
+    "O Pedido '77' da venda interrompida espera o pagamento por link. O link não foi enviado ao cliente.",
+  );
+});

@@ -5,7 +5,8 @@ import type { ClosingRoad, ClosingStep } from "../ClosingService";
 import { confirmPayments } from "./confirmPayments";
 
 export interface OrderClosing {
-  /** One that the back office still has to hear of its link. */
+  orderNumber: string | undefined;
+  /** It still has to hear of its link, which the customer gets afterwards. */
   order?: Order;
 }
 
@@ -26,10 +27,17 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
             ({ nsu, type }) => nsu === closing.nsu && type === "PAYMENT_LINK",
           );
           await confirm.run(closing);
+          if (closing._isResumed) tell(app, closing.data);
         },
       },
     ],
   };
+}
+
+/** To an operator who saw the sale end half way, and would sell it again. */
+function tell({ alertService }: App, { order, orderNumber }: OrderClosing): void {
+  const unsent = order ? " O link não foi enviado ao cliente." : "";
+  alertService.info(`O Pedido '${orderNumber}' da venda interrompida espera o pagamento por link.${unsent}`);
 }
 
 function update(app: App): ClosingStep<OrderClosing> {
@@ -38,11 +46,15 @@ function update(app: App): ClosingStep<OrderClosing> {
     async run({ data: { order } }) {
       if (order) await app.orderService.update(order);
     },
-    async failed(session, { _isResumed }, failure) {
+    async failed(session, closing, failure) {
+      // It has its link: only the device could not remember that.
+      if (!closing.data.order) return "goOn";
       await session.here(app.alertService.restError(failure));
-      if (!_isResumed) return leave();
+      if (!closing._isResumed) return leave();
       // The order stands without its link, and can get another.
-      return isRefusal(failure) ? "goOn" : "again";
+      if (closing._isLastTry || isRefusal(failure)) return "goOn";
+      closing._isLastTry = true;
+      return "again";
     },
   };
 }

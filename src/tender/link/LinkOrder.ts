@@ -48,6 +48,7 @@ export class LinkOrder {
       if (before || !order) return;
       logService.info(`Solicitando cancelamento do Pedido '${order.orderNumber}'...`);
       await goes(order);
+      logService.info(`Pedido com link de Pagamento de número "${order.orderNumber}" foi Cancelado.`);
     } catch (failure) {
       logService.error("Não foi possível reverter ou cancelar o pedido.", failure);
     }

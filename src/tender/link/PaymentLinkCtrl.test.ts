@@ -191,6 +191,19 @@ describe("an order", () => {
     expect([books(), orders()[0].status]).toEqual(["authorise,confirm", "READY_TO_PACK"]);
   });
 
+  test("keeps its link when the device has no room to remember it", async () => {
+    const { app, ctrl, link, orders, screen, world } = await payByLink(10.52);
+    await world.clock.advance(6 * SECOND);
+    world.store.set = () => Promise.reject(new Error("no room"));
+    void ctrl.createOrder();
+    await tap(app, "OK");
+    expect(`${popupOf(app).request.message}`).toBe("Pedido '1001' criado");
+    await tap(app, "OK");
+    await expect.poll(screen).toBe("calderine.productsearch");
+    await world.clock.advance(20 * SECOND);
+    expect([link().state, orders()[0].status]).toEqual(["open", "PAYMENT"]);
+  });
+
   const loaded = {
     orderNumber: "77",
     status: "CHECKOUT",

@@ -23,6 +23,8 @@ export class PaymentLinkCtrl {
   loadingMessage = "Gerando o Link de Pagamento...";
   /** The sale is paid, or an order has it: nothing is taken back any more. */
   completed = false;
+  /** The customer can pay through it. */
+  isActive = false;
   isCopied = false;
 
   private readonly link: SaleLink;
@@ -51,9 +53,6 @@ export class PaymentLinkCtrl {
   /** The operator has nothing to do. */
   get isAutomatic(): boolean {
     return this.business.payment_link_screen_mode === "AUTOMATIC_ORDER_CREATION";
-  }
-  get hasLink(): boolean {
-    return this.link.made !== undefined;
   }
   get disableCopyButton(): boolean {
     return this.business.payment_link_enable_copy_url_button === false;
@@ -98,6 +97,7 @@ export class PaymentLinkCtrl {
     const answer = this.app.paymentLinkService.verifyPaymentLink(this.link.number);
     if ((await this.visit.here(answer)).urlPaymentStatus !== "ACTIVE")
       throw new Error("Link de pagamento não foi ativado, realize o pagamento novamente.");
+    this.isActive = true;
     await this.wayOut.check();
   }
 
@@ -186,8 +186,9 @@ export class PaymentLinkCtrl {
   /** The order has the link from now on. The next sale begins once the operator knows. */
   private async complete(tell: () => Promise<void>): Promise<void> {
     const { cartService, closingService, utilService } = this.app;
+    const { orderNumber } = this.order.order ?? {};
     this.completed = true;
-    await this.visit.here(closingService.close("order", {}));
+    await this.visit.here(closingService.close("order", { orderNumber }));
     await this.visit.here(tell());
     cartService.initCart();
     await utilService.navigateToMainScreen();

@@ -89,8 +89,9 @@ export class SitefPaymentLinkCtrl {
   /** False: it was given up. */
   private async close(): Promise<boolean> {
     const { order } = this.order;
+    const data = { orderNumber: order?.orderNumber, order };
     this.isClosing = true;
-    const end = await this.visit.here(this.app.closingService.close("order", { order }));
+    const end = await this.visit.here(this.app.closingService.close("order", data));
     this.isClosing = false;
     return end === "done";
   }

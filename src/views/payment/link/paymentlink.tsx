@@ -4,9 +4,9 @@ import { LinkProgress } from "../../../widgets/LinkProgress";
 import { Screen } from "../../../widgets/Screen";
 
 export default function PaymentLink({ ctrl }: { ctrl: PaymentLinkCtrl }) {
-  // They keep their place until there is a link.
+  // They keep their place until the customer can pay.
   const actions = !ctrl.isAutomatic && (
-    <div class="stack" style={ctrl.hasLink ? undefined : "visibility: hidden"}>
+    <div class="stack" style={ctrl.isActive ? undefined : "visibility: hidden"}>
       <button type="button" disabled={ctrl.disableCopyButton} onClick={() => ctrl.copyToClipboard()}>
         Copiar link
       </button>

@@ -4,14 +4,14 @@ import { LinkProgress } from "../../../widgets/LinkProgress";
 import { Screen } from "../../../widgets/Screen";
 
 export default function SitefPaymentLink({ ctrl }: { ctrl: SitefPaymentLinkCtrl }) {
-  const { completed, countDown, isCopied, link, loadingMessage } = ctrl;
-  // They keep their place until there is a link.
+  const { completed, countDown, isCopied, loadingMessage } = ctrl;
+  // They keep their place until the customer can pay.
   const actions = (
-    <div class="stack" style={link ? undefined : "visibility: hidden"}>
+    <div class="stack" style={completed ? undefined : "visibility: hidden"}>
       <button type="button" onClick={() => ctrl.copyToClipboard()}>
         Copiar link
       </button>
-      <button type="submit" disabled={!completed} onClick={() => ctrl.startNewSale()}>
+      <button type="submit" onClick={() => ctrl.startNewSale()}>
         Nova Venda {countDown > 0 && `(${countDown})`}
       </button>
     </div>
