@@ -83,14 +83,17 @@ export class CustomerForm {
     return known.document === document.text && (known.documentType ?? "CPF") === document.type;
   }
 
+  /** It is typed to its end, and right. A shorter passport is taken only from who came with it. */
+  get hasDocument(): boolean {
+    const { type, text, state } = this.document;
+    const isWhole = type !== "PASSPORT" || text.length === 9 || text === this.known?.document;
+    return state === "valid" && isWhole;
+  }
+
   get isValid(): boolean {
-    const { document, email, personFields, addressFields } = this;
-    // A shorter passport is taken only from who came with it.
-    const isWhole =
-      document.type !== "PASSPORT" || document.text.length === 9 || document.text === this.known?.document;
+    const { email, personFields, addressFields } = this;
     return (
-      document.state === "valid" &&
-      isWhole &&
+      this.hasDocument &&
       !email.isWrong &&
       (email.defaultEmail !== undefined || !this.isMandatory("email")) &&
       [...personFields, ...addressFields].every((field) => field.rule.test(this.textOf(field)))
