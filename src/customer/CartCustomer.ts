@@ -15,6 +15,14 @@ export interface CustomerAddress {
   country?: string;
 }
 
+/** The ways by which a store may advertise to somebody. */
+export interface MarketingPreferences {
+  phoneCall: boolean;
+  sms: boolean;
+  email: boolean;
+  whatsapp: boolean;
+}
+
 /**
  * A customer as the back office knows him, with what the app adds. What else the back office sends travels along and
  * goes back as it came.
@@ -33,6 +41,7 @@ export interface CartCustomer {
   address?: CustomerAddress;
   /** What the operator is to read about him when the form finds him. */
   customerWarnings?: string[];
+  marketingPreferences?: MarketingPreferences;
 
   employee?: boolean;
   /** Of an employee, and what he gave as such. */

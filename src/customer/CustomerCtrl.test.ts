@@ -36,7 +36,7 @@ async function open(business: Partial<Business> = {}, params: ScreenParams<"cald
   Object.assign(app.configService.config.business, business);
   await app.screens.go("calderine.customer", params);
   const ctrl = ctrlOf(app);
-  const fields = () => [...ctrl.form.personFields, ...ctrl.form.addressFields];
+  const fields = () => [...ctrl.form.personFields, ctrl.form.phoneField, ...ctrl.form.addressFields];
   const fill = async ({ type, document, email, ...values }: Values) => {
     if (type) ctrl.form.changeType(type);
     if (document !== undefined) ctrl.changeDocument(document);
