@@ -42,6 +42,9 @@ export interface CartCustomer {
   /** What the operator is to read about him when the form finds him. */
   customerWarnings?: string[];
   marketingPreferences?: MarketingPreferences;
+  /** By which he agreed to the store's terms. */
+  pinCode?: string;
+  pinType?: string;
 
   employee?: boolean;
   /** Of an employee, and what he gave as such. */

@@ -3,6 +3,7 @@ import { addresses } from "./addresses";
 import { audit } from "./audit";
 import { cards } from "./cards";
 import { configuration } from "./configuration";
+import { consentTerm } from "./consentTerm";
 import { covenants } from "./covenants";
 import { customers } from "./customers";
 import { devices } from "./devices";
@@ -42,6 +43,7 @@ export const resources: Resource[] = [
   audit,
   cards,
   configuration,
+  consentTerm,
   covenants,
   customers,
   devices,
