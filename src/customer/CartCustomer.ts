@@ -23,6 +23,14 @@ export interface MarketingPreferences {
   whatsapp: boolean;
 }
 
+export interface Biometrics {
+  id?: string;
+  /** He is recognised by his face. */
+  enabled?: boolean;
+  /** A JPEG in Base64. */
+  faceImage?: string;
+}
+
 /**
  * A customer as the back office knows him, with what the app adds. What else the back office sends travels along and
  * goes back as it came.
@@ -85,5 +93,5 @@ export interface CartCustomer {
   /** "INACTIVE" or "NO_DATA": his face is not known; "OFFLINE": nobody can tell. */
   faceBiometryStatus?: string;
   /** What is known of his face, for the payment methods that want it. */
-  biometrics?: unknown;
+  biometrics?: Biometrics;
 }

@@ -1,6 +1,7 @@
 import type { Resource } from "../calls";
 import { addresses } from "./addresses";
 import { audit } from "./audit";
+import { biometrics } from "./biometrics";
 import { cards } from "./cards";
 import { configuration } from "./configuration";
 import { consentTerm } from "./consentTerm";
@@ -41,6 +42,7 @@ import { wallets } from "./wallets";
 export const resources: Resource[] = [
   addresses,
   audit,
+  biometrics,
   cards,
   configuration,
   consentTerm,
