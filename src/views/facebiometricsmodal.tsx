@@ -1,7 +1,6 @@
 import type { FaceBiometricsModal } from "../customer/FaceBiometricsModal";
-import { FACE_PLACE } from "../customer/FaceCapture";
+import { FaceView } from "../widgets/FaceView";
 import { Screen } from "../widgets/Screen";
-import "../themes/customer.css";
 
 export default function FaceBiometrics({ ctrl }: { ctrl: FaceBiometricsModal }) {
   return (
@@ -13,7 +12,7 @@ export default function FaceBiometrics({ ctrl }: { ctrl: FaceBiometricsModal }) 
         </button>
       }
     >
-      {ctrl.isBlind ? <p>A câmera não está disponível.</p> : <div id={FACE_PLACE} />}
+      <FaceView isBlind={ctrl.isBlind} />
     </Screen>
   );
 }
