@@ -7,7 +7,7 @@ export function ConsentBoxes({ form, field }: { form: CustomerForm; field: "emai
   return (
     <>
       {consent.boxesOf(field).map((box) => (
-        <label key={box.label}>
+        <label class="consent" key={box.label}>
           <input
             type="checkbox"
             disabled={!form.isReachableBy(field)}

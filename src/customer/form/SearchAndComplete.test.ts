@@ -97,6 +97,16 @@ test("an employee's discount is his alone, once he is registered", async () => {
   expect(await identify(EMPLOYEE)).toEqual([told, 12]);
 });
 
+test("a member's points wait until he joins the sale", async () => {
+  const { app, ctrl, readAll } = await open({ loyalty_enabled: true, customer_mandatory_fields: "DOCUMENT" });
+  const { cart } = app.cartService;
+  ctrl.changeDocument(KNOWN);
+  expect(await readAll()).toEqual(["Info: O cliente tem 120 pontos."]);
+  expect(cart.loyalty.pointsBalance).not.toBe(120);
+  await ctrl.confirm();
+  expect([cart.loyalty.pointsBalance, cart.customer?.loyaltyParticipant]).toEqual([120, true]);
+});
+
 test("what is found after the operator has left changes nothing, and tells nothing", async () => {
   const { world, app, ctrl, name } = await open({ ...registered, loyalty_enabled: true });
   await disturb(world, { path: "/v1/loyalty/participant", delay: 1000 });
