@@ -150,6 +150,7 @@ test.each<[Values, refusal: string]>([
   const { app, cart, ctrl, fill } = await open({ interstate_selling: refusal !== OTHER_STATE });
   await fill(values);
   void ctrl.confirm();
+  await settled();
   expect([popupOf(app).request.message, cart.customer]).toEqual([refusal, undefined]);
 });
 

@@ -31,7 +31,12 @@ export class SearchAndComplete {
       await this.searchDiscount(document);
     const customer = await this.find(documentType);
     if (customer) await this.tellOf(customer);
-    else if (this.business.customer_search_provider === "TAVO") await this.find("CPF_REST");
+    else if (this.business.customer_search_provider === "TAVO") {
+      this.app.logService.info(
+        "Cliente não encontrado na ObterCliente! Iniciando uma nova busca na API REST...",
+      );
+      await this.find("CPF_REST");
+    }
   }
 
   employeeDiscountOf({ document }: CartCustomer): number | undefined {
