@@ -6,6 +6,7 @@ import { PrescriptionsService } from "./cart/PrescriptionsService";
 import { FavoriteService } from "./catalog/FavoriteService";
 import { MediaService } from "./catalog/MediaService";
 import { ProductService } from "./catalog/ProductService";
+import { BiometricsService } from "./customer/BiometricsService";
 import { CustomerService } from "./customer/CustomerService";
 import { AutomaticDiscounts } from "./discount/AutomaticDiscounts";
 import { CampaignServer } from "./discount/CampaignServer";
@@ -51,6 +52,7 @@ const services = {
   bluebirdCaptureService: BluebirdCaptureService,
   prescriptionsService: PrescriptionsService,
   customerService: CustomerService,
+  biometricsService: BiometricsService,
   automaticDiscounts: AutomaticDiscounts,
   campaignServer: CampaignServer,
   promotionEngine: PromotionEngine,

@@ -39,6 +39,8 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     ],
     products: products(),
     styles: styles(),
+    /** Documents of those who accepted the terms of the store. */
+    agreed: ["11144477735"],
     loyalty: [{ document: "52998224725", points: 120 }],
     cashback: [{ document: "52998224725", ...account(30) }],
     coupons: [
