@@ -91,6 +91,46 @@ test("a card whose recharge got no answer is loaded once, and unloaded when the 
   expect(loads()).toEqual(["undone"]);
 });
 
+test("so it is when the operator has left before", async () => {
+  const { app, loads, show, world } = await openShop();
+  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0 };
+  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  info.value = 50;
+  await disturb(world, { path: "/v1/giftcard/reload", drop: "answer", delay: 3000, times: 5 });
+  void info.reload();
+  await settled();
+  await app.screens.go("calderine.cart");
+  for (let tries = 0; tries < 5; tries++) await world.clock.advance(5000);
+  expect(loads()).toEqual(["undone"]);
+});
+
+test("after a recharge without an answer, another amount takes its place", async () => {
+  const { cart, loads, read, screen, show, world } = await openShop();
+  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500 };
+  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  await disturb(world, { path: "/v1/giftcard/reload", drop: "answer", times: 5 });
+  for (const value of [50, 100]) {
+    info.value = value;
+    void info.reload();
+    await read();
+  }
+  await expect.poll(screen).toBe("cart");
+  expect([cart.totalValue, loads()]).toEqual([100, ["undone", "open"]]);
+});
+
+test("a card whose sale is dropped holds nothing", async () => {
+  const { app, cart, loads, read, screen, show } = await openShop();
+  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500 };
+  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  info.value = 50;
+  void info.reload();
+  await expect.poll(screen).toBe("cart");
+  expect(loads()).toEqual(["open"]);
+  app.cartService.initCart();
+  await read();
+  expect([cart.serviceItems, loads()]).toEqual([[], ["undone"]]);
+});
+
 test("a card is not loaded beside products, nor twice", async () => {
   const { app, loads, read, show } = await openShop();
   const giftCard = { cardNumber: UNUSED, balanceAvailable: 0 };
