@@ -30,9 +30,9 @@ export class GiftCardInfoCtrl {
 
   /** A card that is loaded at once must not be in use yet. */
   get canReload(): boolean {
-    const { activated = false, maxReloadValue = this.value, minReloadValue = 0 } = this.giftCard;
+    const { activated, maxReloadValue = this.value, minReloadValue = 0 } = this.giftCard;
     const isWithin = this.value > 0 && this.value >= minReloadValue && this.value <= maxReloadValue;
-    return isWithin && activated === this.isLoadedLater;
+    return isWithin && Boolean(activated) === this.isLoadedLater;
   }
 
   async reload(): Promise<void> {

@@ -65,6 +65,7 @@ test.each<[string, number, object, boolean]>([
   ["GIVEX", 500.01, {}, false],
   ["GIVEX", 0, { minReloadValue: undefined }, false],
   ["GIVEX", 50, { activated: true }, false],
+  ["GIVEX", 50, { activated: null }, true],
   ["PROMO", 50, { activated: true }, true],
   ["PROMO", 50, {}, false],
 ])("with %s, %d on a card: %o", async (giftcard_service_provider, value, card, canReload) => {
