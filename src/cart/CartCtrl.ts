@@ -120,7 +120,6 @@ export class CartCtrl {
   // Sales of services
   doNewOperation = serviceSale.doNewOperation;
   cancelOperation = serviceSale.cancelOperation;
-  undoServiceOperation = serviceSale.undoServiceOperation;
   undoServiceAuthorization = serviceSale.undoServiceAuthorization;
 
   get cart() {

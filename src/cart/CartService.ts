@@ -20,6 +20,7 @@ import * as prescriptions from "./service/prescriptions";
 import * as reservations from "./service/reservations";
 import * as sellers from "./service/sellers";
 import * as totals from "./service/totals";
+import { undoServiceOperation } from "./service/undoServiceOperation";
 
 /**
  * The sale under construction and everything that changes it. The operations stand in the files of `service/`, each
@@ -46,6 +47,7 @@ export class CartService {
 
   initCart = newSale.initCart;
   reloadNSU = newSale.reloadNSU;
+  undoServiceOperation = undoServiceOperation;
   loadCart = loadOrder.loadCart;
   loadOrders = loadOrder.loadOrders;
   getCurrentCartAction = getCurrentCartAction;
