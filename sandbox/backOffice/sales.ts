@@ -56,21 +56,22 @@ export function isWithin(
 const DAY = 24 * 60 * 60 * 1000;
 const HALF_A_DAY = DAY / 2;
 
-/** Sale numbers come again every day, and sales may go on beyond midnight. */
+/**
+ * Sale numbers come again every day, and sales may go on beyond midnight. A terminal makes one sale after the other: only its
+ * last one is still spoken of.
+ */
 export function findSale(
   { clock, data }: BackOffice,
   storeNumber: Digits,
   terminal: Digits,
   nsu: Digits,
 ): SoldSale | undefined {
-  const now = clock.now().getTime();
-  return data.sales.findLast(
-    (sold) =>
-      sameNumber(sold.storeNumber, storeNumber) &&
-      sameNumber(sold.terminal, terminal) &&
-      sameNumber(sold.nsu, nsu) &&
-      now - sold.date.getTime() < HALF_A_DAY,
+  const last = data.sales.findLast(
+    (sold) => sameNumber(sold.storeNumber, storeNumber) && sameNumber(sold.terminal, terminal),
   );
+  const isMeant =
+    last && sameNumber(last.nsu, nsu) && clock.now().getTime() - last.date.getTime() < HALF_A_DAY;
+  return isMeant ? last : undefined;
 }
 
 /** The same sale that comes again is not another one: the answer to its first coming may have been lost. */
