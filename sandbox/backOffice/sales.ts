@@ -36,11 +36,16 @@ export interface SoldSale {
   note?: number | undefined;
 }
 
-/** Every sale that counts, the oldest first, with those of the weeks before the start. */
-export function finishedSales(office: BackOffice): SoldSale[] {
+/** Every sale, the oldest first, with those of the weeks before the start. */
+export function allSales(office: BackOffice): SoldSale[] {
   const { data } = office;
   data.past ??= pastSales(office);
-  return [...data.past, ...data.sales.filter(({ state }) => state === "confirmed")];
+  return [...data.past, ...data.sales];
+}
+
+/** Those that count. */
+export function finishedSales(office: BackOffice): SoldSale[] {
+  return allSales(office).filter(({ state }) => state === "confirmed");
 }
 
 /** From one midnight of the shop to that after another; a date that is missing sets no limit. */

@@ -11,6 +11,7 @@ import { saleToClose } from "../fiscal/closing/sale";
 import { MathUtils } from "../foundation/MathUtils";
 import type { Window } from "../shell/Popups";
 import type { ScreenName } from "../shell/states";
+import { formatMoney } from "../widgets/money";
 import type { ReceiptMail } from "../widgets/ReceiptMail";
 import { groupsBy, sumSaleValues, sumValues } from "./groups";
 import type { ReportDetailsCtrl } from "./ReportDetailsCtrl";
@@ -241,6 +242,10 @@ test("the report of a day is printed, and mailed as a PDF", async () => {
   await tap(app, "OK");
   const sheet = details.params.printContents?.find(({ paperType }) => paperType === "A_SERIES");
   expect(world.backOffice.data.papers).toMatchObject([{ title: "Doc", content: sheet?.text }]);
+  const roll = Buffer.from(details.params.printContents?.[0]?.text ?? "", "base64").toString();
+  const total = formatMoney(sumSaleValues(details.params.saleSummaries)).replace(/^\D+/, "");
+  expect(/Total vendas +(.+)/.exec(roll)?.[1]).toBe(total);
+  expect(roll).toContain("OUTROS");
 
   details.sendMail();
   const [window] = app.popups.layers as Window[];
