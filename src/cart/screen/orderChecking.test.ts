@@ -2,7 +2,9 @@ import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { product } from "../../../sandbox/sale";
+import { product, receive } from "../../../sandbox/sale";
+import { callsTo } from "../../../sandbox/steer";
+import type { RFIDDisableTagsCtrl } from "../../capture/RFIDDisableTagsCtrl";
 import type { Business } from "../../foundation/Business";
 import type { OrderLine } from "../../order/Order";
 import type { LineSource } from "../CartItem";
@@ -40,12 +42,11 @@ test.each<[what: string, ordered: OrderLine[], scanned: LineSource[], lacks: str
   const before = lines();
   await pay();
   const [{ ctrl }] = app.popups.layers as unknown as { ctrl: Missing }[];
-  const { items, close } = ctrl;
-  const told = items.map(
+  const told = ctrl.items.map(
     (item) => `${item.productDescription} ${item.scannedQuantity}/${item.orderQuantity}`,
   );
   expect(told).toEqual(lacks);
-  close();
+  ctrl.close();
   await settled();
   expect([screen(), lines()]).toEqual(["calderine.cart", before]);
 });
@@ -102,5 +103,25 @@ test("where the payment can't begin, the scanned goods stay in the cart", async 
       ["B", 1, undefined],
     ],
     undefined,
+  ]);
+});
+
+test("alarms of all goods that were scanned for an order are switched off, and their stock is free again", async () => {
+  const business = { enables_rfid_reading: true, enable_reserve_products: true };
+  const { app, cart, pay, screen, world } = await scan([{ ...shirt, quantitySold: 2 }], [], business);
+  const { companyNumber, nsu: id, storeNumber, terminalNumber } = cart;
+  const origin = { type: "SALE", companyNumber, id, storeNumber, terminalNumber };
+  for (const epcTag of ["1", "2"])
+    app.cartService.addItem({ ...shirt, epcTag, inventory: { groupId: epcTag, origin } as never });
+  await pay();
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  receive(app, 20);
+  await app.utilService.navigateAfterReceivedPayment();
+  const ctrl = app.screens.current?.ctrl as RFIDDisableTagsCtrl;
+  expect([...ctrl.deactivationMap.keys()]).toEqual(["1", "2"]);
+  await app.userService.logout(false);
+  expect(await callsTo(world, "/v1/products/inventory/cancel")).toMatchObject([
+    { body: { inventoryGroupId: "1" } },
+    { body: { inventoryGroupId: "2" } },
   ]);
 });

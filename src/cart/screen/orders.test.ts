@@ -73,7 +73,7 @@ test("an order keeps the stock that was reserved for its sale", async () => {
   cart.customer = ana;
   void ctrl.createOrder();
   await settled();
-  await tap(app, "OK");
+  await app.userService.logout(false);
   expect(await callsTo(world, "/v1/orders/confirm-create")).toHaveLength(1);
   expect(await callsTo(world, "/v1/products/inventory/cancel")).toHaveLength(0);
 });
@@ -84,8 +84,7 @@ test("an order for another store waits for it there", async () => {
   cart.customer = ana;
   void ctrl.doAction();
   await expect.poll(told).toMatchObject({
-    orderNumber: "1001",
-    storeNumber: "0012",
+    order: { orderNumber: "1001", storeNumber: "0012" },
     infoText: "Dirija o cliente para a loja 0015.",
   });
   expect(orders().at(-1)).toMatchObject({
@@ -122,8 +121,7 @@ test.each([
   await tap(world.app, "OK");
   await finish();
   await expect.poll(told).toMatchObject({
-    orderNumber: number,
-    storeNumber: "0015",
+    order: { orderNumber: number, storeNumber: "0015" },
     infoText: "Pedido separado na loja 0012. Mensagem enviada para o cliente!",
   });
   expect(order.status).toBe(status);
@@ -187,7 +185,7 @@ test("orders that were loaded side by side are delivered each, but for those tha
   app.cartService.loadOrders(structuredClone(side), true);
   await finish();
   await expect.poll(told).toMatchObject({
-    orderNumber: "516",
+    order: { orderNumber: "516" },
     infoText: "Pedido entregue com sucesso, obrigado pela preferência",
   });
   expect(statuses()).toEqual(["DELIVERED", "DELIVERED", "CHECKOUT"]);

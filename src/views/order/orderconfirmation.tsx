@@ -2,7 +2,8 @@ import { ClipboardCheck } from "lucide-preact";
 import type { Order } from "../../order/Order";
 import { Screen } from "../../widgets/Screen";
 
-interface Confirmation extends Pick<Order, "orderNumber" | "storeNumber"> {
+interface Confirmation {
+  order?: Order;
   infoText: string;
   /** What the operator has to do himself. */
   warningText?: string;
@@ -10,7 +11,7 @@ interface Confirmation extends Pick<Order, "orderNumber" | "storeNumber"> {
 }
 
 export default function OrderConfirmation({ ctrl }: { ctrl: Confirmation }) {
-  const { infoText, orderNumber, storeNumber, warningText } = ctrl;
+  const { infoText, order, warningText } = ctrl;
   return (
     <Screen
       title="Pedido processado!"
@@ -24,7 +25,7 @@ export default function OrderConfirmation({ ctrl }: { ctrl: Confirmation }) {
       <div class="feedback">
         <ClipboardCheck size={96} class="good" aria-hidden />
         <h2>
-          Pedido: {orderNumber} - Loja: {storeNumber}
+          Pedido: {order?.orderNumber} - Loja: {order?.storeNumber}
         </h2>
         <p>{infoText}</p>
         {warningText && <strong class="warning">{warningText}</strong>}
