@@ -1,21 +1,8 @@
 import type { Page } from "@playwright/test";
-import { books, expect, openCart, signIn, test, total } from "./fixtures";
+import { books, expect, openCart, openOrders, retrieve, signIn, test, total } from "./fixtures";
 
 const settings = (page: Page, data: object) => page.request.put("/sandbox/settings", { data });
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-
-/** Finds the order by its number, and says yes to taking it into the sale. */
-async function retrieve(page: Page, number: string): Promise<void> {
-  await page.getByLabel("Número do Pedido", { exact: true }).fill(number);
-  await page.keyboard.press("Enter");
-  await page.getByRole("button", { name: /Resgatar pedido|Separar/ }).tap();
-  await button(page, "OK").tap();
-}
-
-async function openOrders(page: Page): Promise<void> {
-  await button(page, "Menu").tap();
-  await button(page, "Consultar Pedidos").tap();
-}
 
 test("an order that was paid in part is retrieved, its rest paid as agreed, and handed over; nobody pays it again", async ({
   page,

@@ -102,6 +102,10 @@ export class CartService {
   addCoupon = coupons.addCoupon;
   removeCoupon = coupons.removeCoupon;
 
+  /** The goods that the customer takes along: while an order's lines are paid, those that were scanned for it. */
+  get scannedItems(): CartItem[] {
+    return this.cart.orderChecking?.cartItems ?? this.cart.fiscalItems ?? [];
+  }
   /** Before the first sale of a run the cart has no lists. */
   hasItems(): boolean {
     return this.getCurrentOperation() !== "NONE";
