@@ -69,3 +69,15 @@ test("an order keeps the price of its day: a product at today's neither joins it
   await retrieve(page, "505");
   await expect(total(page)).toContainText("R$ 284,80");
 });
+
+test("another app has its order paid here, and gets its operator back", async ({ page }) => {
+  await openCart(page, "1001");
+  const link = "nervatolmo://supervisor:1234@quor/orderretrieval?storeNumber=0012&externalOrderNumber=7002";
+  await page.evaluate((url) => desk.device.emit("link", url), link);
+  await expect(total(page)).toContainText("1Total R$ 119,90");
+  await button(page, "Pagar").tap();
+  await button(page, "Débito").tap();
+  await button(page, "Sair").tap();
+  await button(page, "OK").tap();
+  await expect(button(page, "Abrir Halvix Mobile")).toBeVisible();
+});
