@@ -77,6 +77,11 @@ export class ClosingService {
     this.current = await this.store.load();
   }
 
+  /** An operation was paid, and is not at its end. */
+  get isUnderWay(): boolean {
+    return this.current !== undefined && !this.isDone;
+  }
+
   /** Whether the payments of this number are in its hands. */
   owns(nsu: Digits): boolean {
     return this.current?.nsu === saleNumber(nsu);
