@@ -33,7 +33,12 @@ import { InfoService } from "./payment/InfoService";
 import { InstallmentPlanService } from "./payment/InstallmentPlanService";
 import { PaymentService } from "./payment/PaymentService";
 import { saleKinds } from "./payment/queue/saleKinds";
+import { returnsRoad } from "./postsale/closing";
 import { DonationService } from "./postsale/DonationService";
+import { GivenBack } from "./postsale/GivenBack";
+import { RFIDTransactionService } from "./postsale/RFIDTransactionService";
+import { TransactionReturnService } from "./postsale/TransactionReturnService";
+import { TransactionSearchService } from "./postsale/TransactionSearchService";
 import { ReportService } from "./report/ReportService";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 import { CovenantService } from "./tender/covenant/CovenantService";
@@ -74,6 +79,10 @@ const services = {
   freightService: FreightService,
   orderService: OrderService,
   donationService: DonationService,
+  transactionSearchService: TransactionSearchService,
+  transactionReturnService: TransactionReturnService,
+  rfidTransactionService: RFIDTransactionService,
+  givenBack: GivenBack,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,
   printerService: PrinterService,
@@ -91,6 +100,7 @@ export function saleServices(app: App): SaleServices {
   Object.assign(app.paymentProcessor.kinds, saleKinds(app));
   Object.assign(app.closingService.roads, {
     order: orderRoad(app),
+    returns: returnsRoad(app),
     sale: saleRoad(app),
     services: servicesRoad(app),
   });
