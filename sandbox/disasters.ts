@@ -72,25 +72,25 @@ export async function firstFault(
 }
 
 /**
- * The same for goods that come back. `refunds` tells what is wrong with the money that customers have by then. The operator
- * then tries once more: in the end the goods are back.
+ * The same for goods that come back: `refundFault` tells what is wrong with the money that the customer has by then. The
+ * operator then tries once more, and the goods are back; unless he was told that a card's provider has to be asked.
  */
 export async function firstReturnFault(
   disaster: Disaster,
   giveBack: (world: World) => unknown,
-  refunds: (world: World) => string | undefined,
+  refundFault: (world: World) => string | undefined,
   provider = "Quor",
 ): Promise<string | undefined> {
   for (let nth = 0; nth < 300; nth++) {
-    const { struck, world } = await strike(disaster, nth, giveBack, provider);
-    const fault = refunds(world);
-    if (fault) return `${disaster} at call ${nth}: ${fault}`;
-    void giveBack(world);
-    await serve(world, 3 * MINUTE, true);
+    const { read, struck, world } = await strike(disaster, nth, giveBack, provider);
     const { books, sales } = world.backOffice.data;
-    const isBack = sales.every(({ returned }) => returned);
-    const left = refunds(world) ?? (isBack ? undefined : "the goods can't come back any more");
-    if (left) return `${disaster} at call ${nth}, once more: ${left} (${JSON.stringify(books.entries)})`;
+    let fault = refundFault(world);
+    if (!fault && !read.some((text) => text.includes("foi interrompida"))) {
+      void giveBack(world);
+      await serve(world, 3 * MINUTE, true);
+      fault = refundFault(world) ?? (sales.some(({ returned }) => !returned) ? "no way back" : undefined);
+    }
+    if (fault) return `${disaster} at call ${nth}: ${fault} ${JSON.stringify(books.entries)}`;
     if (!struck) return undefined;
   }
   return `${disaster}: the return has no end`;

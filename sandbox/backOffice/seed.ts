@@ -86,6 +86,7 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     orderCount: 0,
     /** The numbers of those that a merged order was made of, by its own. */
     mergedOrders: {} as Record<string, string[]>,
+    start: now,
     /** What was sold since the start. */
     sales: [] as SoldSale[],
     /** What was sold before; there once somebody asks for it. */

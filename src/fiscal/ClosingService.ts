@@ -76,6 +76,11 @@ export class ClosingService {
     this.current = await this.store.load();
   }
 
+  /** An operation was paid, and is not at its end. */
+  get isUnderWay(): boolean {
+    return this.current !== undefined && !this.isDone;
+  }
+
   /** From a sign-in to its end: nothing is asked after that. */
   get session(): Visit {
     this.signedIn ??= new Visit(this.app.platform.clock);

@@ -143,7 +143,7 @@ test("a sale of yesterday goes to the back office with its payments as they were
   const [card] = sale.payments ?? [];
   await open("voucher", { ...sale, payments: card && [card] }, line && [line]);
   await choose("giveMoneyBack");
-  expect(books()).toEqual(["1500 confirm"]);
+  expect(books()).toEqual(["1500 confirm", "-1000 confirm"]);
   expect(await requests()).toMatchObject([{ totalValue: 1000, reversedPayments: [card] }]);
 });
 
