@@ -99,6 +99,7 @@ export class SledSession {
         (result) => change.succeeded(result),
         (error) => change.failed(error),
       );
+    this.isStarted = false;
     this.writing = true;
     try {
       await this.open("SLED_RFID", configService.config.business.rfid_writing_power, CONNECTING, begin);

@@ -1,5 +1,4 @@
-import { CircleCheck, CircleX, Radio } from "lucide-preact";
-import { isSilenced } from "../../../../capture/epc";
+import { Radio } from "lucide-preact";
 import type { RFIDDisableTagsCtrl } from "../../../../capture/RFIDDisableTagsCtrl";
 import type { CartItem } from "../../../../cart/CartItem";
 import { CartRow } from "../../../../widgets/cart/CartRow";
@@ -7,6 +6,7 @@ import { LongList } from "../../../../widgets/LongList";
 import { formatMoney } from "../../../../widgets/money";
 import { PowerSlider } from "../../../../widgets/PowerSlider";
 import { Screen } from "../../../../widgets/Screen";
+import { TagMark } from "../../../../widgets/TagMark";
 import "../../../../themes/cart.css";
 
 interface Props {
@@ -51,10 +51,7 @@ function Line({ ctrl, line }: Props & { line: CartItem }) {
       <span class="amount">
         <strong>{formatMoney(totalExhib)}</strong>
       </span>
-      <span class="mark">
-        {isSilenced(status) && <CircleCheck class="good" aria-label="Alarme desativado" />}
-        {status === "ERROR" && <CircleX class="bad" aria-label="Alarme ativo" />}
-      </span>
+      <TagMark status={status} />
     </CartRow>
   );
 }
