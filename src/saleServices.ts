@@ -33,6 +33,9 @@ import { InstallmentPlanService } from "./payment/InstallmentPlanService";
 import { PaymentService } from "./payment/PaymentService";
 import { saleKinds } from "./payment/queue/saleKinds";
 import { DonationService } from "./postsale/DonationService";
+import { RFIDTransactionService } from "./postsale/RFIDTransactionService";
+import { TransactionReturnService } from "./postsale/TransactionReturnService";
+import { TransactionSearchService } from "./postsale/TransactionSearchService";
 import { ReportService } from "./report/ReportService";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 import { CovenantService } from "./tender/covenant/CovenantService";
@@ -72,6 +75,9 @@ const services = {
   freightService: FreightService,
   orderService: OrderService,
   donationService: DonationService,
+  transactionSearchService: TransactionSearchService,
+  transactionReturnService: TransactionReturnService,
+  rfidTransactionService: RFIDTransactionService,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,
   printerService: PrinterService,

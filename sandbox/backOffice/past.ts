@@ -10,7 +10,7 @@ const DAY = 24 * 60 * MINUTE;
 /** Minutes from ten in the morning to ten at night. */
 const OPEN = 12 * 60;
 /** A cash desk that runs no app. */
-const DESK = 50;
+export const DESK = 50;
 /** The fiscal documents since the start count from 1. */
 const FIRST_NOTE = 10_001;
 
@@ -28,6 +28,8 @@ export function pastSales(office: BackOffice): SoldSale[] {
           const date = new Date(opening + minute * MINUTE);
           const numbers = { nsu: 100 + place, note: FIRST_NOTE + sales.length };
           const sale = saleBy(dice, office);
+          for (const [line, { itemUuid }] of sale.fiscalItems.entries())
+            if (itemUuid) itemUuid.value = `35${String(numbers.note * 10 + line).padStart(13, "0")}`;
           sales.push({ storeNumber, terminal, ...numbers, date, state: "confirmed", sale, orders: [] });
         }
       }
@@ -61,11 +63,14 @@ function saleBy(dice: Dice, { data }: BackOffice): SoldSale["sale"] {
 /** One in four with a discount. */
 function line(dice: Dice, goods: BackOffice["data"]["products"]): SoldLine {
   const product = dice.pick(goods);
-  const { unitValue = 0 } = product;
-  const quantitySold = 1 + dice.random(2);
+  const { unitValue = 0, uuidInfo } = product;
+  const some = 1 + dice.random(2);
+  // Units that can be told apart have a line each.
+  const quantitySold = uuidInfo ? 1 : some;
   const totalValue = inCents(unitValue * quantitySold);
   const totalExhib = inCents(totalValue * dice.pick([1, 1, 1, 0.9]));
-  return { ...product, unitValue, quantitySold, totalValue, totalExhib };
+  const unit = uuidInfo && { itemUuid: { type: uuidInfo.type, value: "" } };
+  return { ...product, ...unit, unitValue, quantitySold, totalValue, totalExhib };
 }
 
 /** Some pay one half by card and the other in cash. */

@@ -34,6 +34,8 @@ export interface SoldSale {
   orders: string[];
   /** The number of its fiscal document, where it has one. */
   note?: number | undefined;
+  /** Units that came back, by the number of their line. */
+  returned?: Record<number, number>;
 }
 
 /** Every sale that counts, the oldest first, with those of the weeks before the start. */

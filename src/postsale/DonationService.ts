@@ -1,16 +1,16 @@
 import type { App } from "../app";
 import type { CartCustomer } from "../customer/CartCustomer";
-import type { TransactionKey } from "../fiscal/NFCeService";
 import type { PaperType } from "../fiscal/receipts";
 import type { Digits } from "../foundation/BaseConfig";
+import type { Person, ReturnReason, StoreTransactionKey } from "./Transaction";
 
 /** Products that are given away. */
 export interface DonationRequest {
   appInfo: { name: string; version: string };
-  transactionKey: TransactionKey & { date: Date };
-  reason: { code: number; description: string };
-  operator: { code: string | undefined; name: string | undefined };
-  authorizer: { code: string | undefined };
+  transactionKey: StoreTransactionKey;
+  reason: ReturnReason;
+  operator: Person;
+  authorizer: Person;
   customer: CartCustomer | undefined;
   fiscalItems: DonationItem[];
   /** Reais. */
@@ -44,5 +44,9 @@ export class DonationService {
 
   donate(request: DonationRequest): Promise<DonationAnswer> {
     return this.app.httpService.post("/v1/donation/donate", request, { needs: [] });
+  }
+
+  searchReasons(): Promise<{ reasons?: ReturnReason[] }> {
+    return this.app.httpService.get("/v1/donation/reasons", undefined, { needs: [] });
   }
 }

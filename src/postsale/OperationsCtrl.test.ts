@@ -20,7 +20,7 @@ async function open(operations: string, business: Partial<Business> = {}) {
   vi.spyOn(app.screens, "isBuilt").mockReturnValue(true);
   await app.screens.go("calderine.operations");
   const ctrl = app.screens.current?.ctrl as OperationsCtrl;
-  const next = vi.spyOn(app.utilService, "navigateWithoutHistory").mockResolvedValue();
+  const next = vi.spyOn(app.utilService, "navigateForward").mockResolvedValue();
   const choose = async (text: string) => {
     const operation = ctrl.operations.find((each) => each.text === text);
     if (operation) void ctrl.choose(operation);

@@ -1,5 +1,5 @@
 import type { App } from "../app";
-import type { ScreenName } from "../shell/states";
+import type { FlowScreen } from "../shell/states";
 import type { CurrentUser } from "../shell/UserService";
 import type { Visit } from "../shell/Visit";
 import { allOperations, type Operation } from "./operations";
@@ -42,7 +42,7 @@ export class OperationsCtrl {
     if (!authorizer) return;
     if (emptiesSale) await this.emptySale();
     if (open) await open(app);
-    else await app.utilService.navigateWithoutHistory<ScreenName>(screen, params?.(authorizer, app));
+    else await app.utilService.navigateForward<FlowScreen>(screen, params?.(authorizer, app));
   }
 
   /** Nobody: the operator may not do it alone, and the supervisor gave it up. */

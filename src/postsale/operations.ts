@@ -2,7 +2,7 @@ import type { App } from "../app";
 import { openReprint } from "../fiscal/reprint";
 import type { PermissionRequest } from "../shell/AuthoriserDialogue";
 import { ANNULMENT, DETACHED_DISABLE_RFID_TAGS, DONATION, EXCHANGE_OPERATION } from "../shell/permissions";
-import type { ScreenName } from "../shell/states";
+import type { FlowScreen } from "../shell/states";
 import type { CurrentUser } from "../shell/UserService";
 
 /** Something that is done beside a sale. */
@@ -12,7 +12,7 @@ export interface Operation {
   /** The store offers it when its settings name one of these. */
   names: readonly string[];
   /** Until it exists, the operation is not offered. */
-  screen: ScreenName;
+  screen: FlowScreen;
   /** What the screen opens with; the authoriser is the operator, or the login of whoever gave the permission. */
   params?(authorizer: CurrentUser | string, app: App): Record<string, unknown>;
   /** In place of opening the screen. */

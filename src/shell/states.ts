@@ -120,15 +120,15 @@ calderine.showroomingsummary             showrooming/showroomingsummary         
 
 # Post-sale operations
 calderine.operations                                       operations                                                                    OperationsCtrl                                  -
-calderine.transactionsearch                                transactionsearch                                                             TransactionSearchCtrl                           -  op authorizer
-calderine.transactionproductlist                           transactionproductlist                                                        TransactionProductListCtrl                      -  op authorizer sourceTransaction
-calderine.transactionjustification                         transactionjustification                                                      TransactionJustificationCtrl                    -  op authorizer data
+calderine.transactionsearch                                transactionsearch                                                             TransactionSearchCtrl                           -  flowHistory op authorizer
+calderine.transactionproductlist                           transactionproductlist                                                        TransactionProductListCtrl                      -  flowHistory op authorizer sourceTransaction
+calderine.transactionjustification                         transactionjustification                                                      TransactionJustificationCtrl                    -  flowHistory op authorizer data
 calderine.voucher                                          voucher                                                                       VoucherCtrl                                     -  op authorizer sourceTransaction returnData returnReason
 calderine.annulment                                        annulment                                                                     AnnulmentCtrl                                   -  op authorizer sourceTransaction returnData returnReason
-calderine.donation                                         donation                                                                      DonationCtrl                                    -  op authorizer
-calderine.exchangeuuidinputs                               exchange-uuid-inputs                                                          ExchangeUuidInputsCtrl                          -  op authorizer sourceTransaction exchangeData returnReason
-calderine.exchangetransactioncustomerIdentification        returns/exchange/exchangetransactioncustomerIdentification                    ExchangeTransactionCustomerIdentificationCtrl   F  authorizer
-calderine.exchangetransactioncustomerIdentificationv3      returns/exchange/exchangetransactioncustomerIdentificationv3                  ExchangeTransactionCustomerIdentificationCtrl   F
+calderine.donation                                         donation                                                                      DonationCtrl                                    -  flowHistory op authorizer
+calderine.exchangeuuidinputs                               exchange-uuid-inputs                                                          ExchangeUuidInputsCtrl                          -  flowHistory op authorizer sourceTransaction exchangeData returnReason
+calderine.exchangetransactioncustomerIdentification        returns/exchange/exchangetransactioncustomerIdentification                    ExchangeTransactionCustomerIdentificationCtrl   F  flowHistory authorizer
+calderine.exchangetransactioncustomerIdentificationv3      returns/exchange/exchangetransactioncustomerIdentificationv3                  ExchangeTransactionCustomerIdentificationCtrl   F  flowHistory
 calderine.exchangemenu                                     returns/exchange/exchangemenu                                                 ExchangeMenuCtrl                                F  flowHistory authorizations customer
 calderine.exchangemenuv3                                   returns/exchange/exchangemenuv3                                               ExchangeMenuCtrl                                F  flowHistory customer
 calderine.documentexchange                                 returns/exchange/document/documentexchangesearch                              DocumentExchangeCtrl                            F  flowHistory authorizations customer exchangeData
@@ -147,7 +147,7 @@ calderine.exchangetransactionrfidlinkage                   returns/exchange/exch
 calderine.exchangetransactionrfidactivation                returns/exchange/exchangetransactionrfidactivation                            ExchangeTransactionRfidActivationCtrl           F  flowHistory customer authorizations exchangeData
 calderine.exchangetransactionrequest                       returns/exchange/exchangetransactionrequest                                   ExchangeTransactionRequestCtrl                  F  flowHistory exchangeData customer authorizations
 calderine.exchangetransactionrequestv3                     returns/exchange/exchangetransactionrequestv3                                 ExchangeTransactionRequestCtrlV3                F  flowHistory exchangeData customer authorizations
-calderine.rfid-tag-deactivation-menu                       rfid/v1/deactivation/rfidtagdeactivationmenu                                  RFIDTagDeactivationMenuCtrl                     F
+calderine.rfid-tag-deactivation-menu                       rfid/v1/deactivation/rfidtagdeactivationmenu                                  RFIDTagDeactivationMenuCtrl                     F  flowHistory
 calderine.rfid-tag-deactivation-coupom-type-menu           rfid/v1/deactivation/rfidtagdeactivationcoupomtypemenu                        RFIDTagDeactivationCoupomTypeMenuCtrl           F  flowHistory
 calderine.rfid-document-transaction-tag-deactivation       rfid/v1/deactivation/document/rfiddocumenttransactiontagdeactivation          RFIDDocumentTransactionTagDeactivationCtrl      F  flowHistory
 calderine.rfid-document-transaction-list-tag-deactivation  rfid/v1/deactivation/document/rfiddocumenttransactionlisttagdeactivationCtrl  RFIDDocumentTransactionListTagDeactivationCtrl  F  flowHistory transactions searchCustomer
@@ -155,10 +155,10 @@ calderine.rfid-epc-transaction-tag-deactivation            rfid/v1/deactivation/
 calderine.rfid-scanned-transaction-tag-deactivation        rfid/v1/deactivation/scanned/rfidscannedtransactiontagdeactivation            RFIDScannedTransactionTagDeactivationCtrl       F  flowHistory
 calderine.rfid-typed-transaction-tag-deactivation          rfid/v1/deactivation/typed/rfidtypedtransactiontagdeactivation                RFIDTypedTransactionTagDeactivationCtrl         F  flowHistory
 calderine.rfid-tag-deactivation                            rfid/v1/deactivation/rfidtagdeactivation                                      RFIDTagDeactivationCtrl                         F  flowHistory transaction
-calderine.rfid-detached-change-tag-header                  rfid/v1/detached/rfiddetachedchangetagheader                                  RFIDDetachedChangeTagHeaderCtrl                 F  changeHeadersTo
+calderine.rfid-detached-change-tag-header                  rfid/v1/detached/rfiddetachedchangetagheader                                  RFIDDetachedChangeTagHeaderCtrl                 F  flowHistory changeHeadersTo
 
 # Bill payments
-calderine.billingpaymentmenu                    billing/payment/v1/billingpaymentmenu                     BillingPaymentMenuCtrl                    -  op authorizer
+calderine.billingpaymentmenu                    billing/payment/v1/billingpaymentmenu                     BillingPaymentMenuCtrl                    -  flowHistory op authorizer
 calderine.billingpaymentdocumentsearch          billing/payment/v1/document/billingpaymentdocumentsearch  BillingPaymentDocumentSearchCtrl          -  flowHistory
 calderine.billingpaymentscannedsearch           billing/payment/v1/scanned/billingpaymentscannedsearch    BillingPaymentScannedSearchCtrl           -  flowHistory
 calderine.billingpaymentchipsearch              billing/payment/v1/chip/billingpaymentchipsearch          BillingPaymentChipSearchCtrl              -  flowHistory

@@ -6,6 +6,14 @@ import { changeOrder, findOrder } from "../orders";
 
 /** What is given away. */
 export function donations(routes: Routes, office: BackOffice): void {
+  routes.get("/v1/donation/reasons", (call) =>
+    call.json({
+      reasons: [
+        { code: 1, description: "Ação social" },
+        { code: 5, description: "Outros" },
+      ],
+    }),
+  );
   routes.post("/v1/donation/donate", (call) => {
     const { customer, fiscalItems, orderNumber } = call.var.body;
     const order = findOrder(office, orderNumber);

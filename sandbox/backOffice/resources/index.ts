@@ -25,6 +25,7 @@ import { products } from "./products";
 import { receipts } from "./receipts";
 import { recharges } from "./recharges";
 import { reports } from "./reports";
+import { returns } from "./returns";
 import { sales } from "./sales";
 import { services } from "./services";
 import { session } from "./session";
@@ -32,6 +33,7 @@ import { showcase } from "./showcase";
 import { stock } from "./stock";
 import { storeCards } from "./storeCards";
 import { storeCredit } from "./storeCredit";
+import { transactions } from "./transactions";
 import { users } from "./users";
 import { vouchers } from "./vouchers";
 import { wallets } from "./wallets";
@@ -64,6 +66,7 @@ export const resources: Resource[] = [
   receipts,
   recharges,
   reports,
+  returns,
   sales,
   services,
   session,
@@ -71,6 +74,7 @@ export const resources: Resource[] = [
   stock,
   storeCards,
   storeCredit,
+  transactions,
   users,
   vouchers,
   wallets,

@@ -1,0 +1,53 @@
+import type {
+  ExchangedItem,
+  ReturnItem,
+  ReturnOperationType,
+  ReturnRequest,
+  ReturnResult,
+} from "../../../src/postsale/Transaction";
+import type { BackOffice } from "../BackOffice";
+import { quantityOf } from "../returns";
+import type { Voucher } from "../seed";
+import { printable } from "./printable";
+import { amount, timeText, writeStore } from "./sale";
+
+const titles: Record<ReturnOperationType, string> = {
+  VOUCHER_RETURN: "Crédito devolução",
+  CASH_RETURN: "Devolução",
+  ANNULMENT: "Anulação da venda",
+  EXCHANGE: "Troca de aparelho",
+};
+
+/** What the customer gets for goods that came back: one document, also for several sales. */
+export function returnDocument(
+  office: BackOffice,
+  requests: ReturnRequest[],
+  vouchers: (Voucher | undefined)[],
+): ReturnResult {
+  const { pdf, printData } = printable("Devolução", (paper) => {
+    for (const [place, request] of requests.entries()) {
+      const { fiscalItems, operationType, transactionKey: key, totalValue, tuples = [] } = request;
+      const { storeNumber } = "storeInfo" in key ? key.storeInfo : key;
+      writeStore(paper, office, { storeNumber });
+      paper.centre(titles[operationType]);
+      paper.rule();
+      for (const line of fiscalItems ?? []) paper.pair(nameOf(line), amount(quantityOf(line), 0));
+      for (const { dstItem, srcItem } of tuples) {
+        paper.write(srcItem.description ?? "");
+        paper.pair(srcItem.uuid?.value ?? "", `por ${dstItem.uuid?.value}`);
+      }
+      paper.rule();
+      paper.pair("Valor R$", amount(totalValue));
+      const voucher = vouchers[place];
+      if (voucher) paper.pair("Vale nº", voucher.number);
+      paper.centre(timeText(office.clock.now()));
+      paper.centre(`PDV ${key.terminal} NSU ${key.nsu}`);
+    }
+  });
+  const printContents = printData.map(({ base64PrintData: text, paperType }) => ({ paperType, text }));
+  return { pdf, printContents };
+}
+
+function nameOf(line: ReturnItem | ExchangedItem): string {
+  return ("productDescription" in line ? line.productDescription : (line as ReturnItem).description) ?? "";
+}

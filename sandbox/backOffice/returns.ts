@@ -1,0 +1,56 @@
+import type { ExchangedItem, ReturnItem, ReturnRequest } from "../../src/postsale/Transaction";
+import type { BackOffice } from "./BackOffice";
+import type { SoldSale } from "./sales";
+import type { Voucher } from "./seed";
+import { findTransaction, transactionOf } from "./transactions";
+
+/** The units that come back, by the number of their line. */
+function unitsOf({ fiscalItems = [], tuples = [] }: ReturnRequest): [line: number, units: number][] {
+  const lines: (ReturnItem | ExchangedItem)[] = [...fiscalItems, ...tuples.map(({ srcItem }) => srcItem)];
+  const units = new Map<number, number>();
+  for (const line of lines) {
+    if (!("sequenceId" in line)) continue;
+    const { sequenceId } = line;
+    units.set(sequenceId, (units.get(sequenceId) ?? 0) + quantityOf(line));
+  }
+  return [...units];
+}
+
+export function quantityOf(line: ReturnItem | ExchangedItem): number {
+  return "quantitySold" in line ? line.quantitySold : line.quantity;
+}
+
+/** Why nothing comes back; else nothing. */
+export function obstacleTo(office: BackOffice, request: ReturnRequest): string | undefined {
+  if (!request.sourceTransactionKey) return undefined;
+  const sold = findTransaction(office, request.sourceTransactionKey);
+  if (!sold) return "Venda não encontrada.";
+  const { availableFiscalItems } = transactionOf(office, sold);
+  const isLeft = ([line, units]: [number, number]) =>
+    availableFiscalItems?.some(({ quantity, sequenceId }) => sequenceId === line && quantity >= units);
+  return unitsOf(request).every(isLeft) ? undefined : "Produto já devolvido.";
+}
+
+/** Gives the voucher that the customer goes home with, if he gets one. */
+export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | undefined {
+  const { sourceTransactionKey, operationType, paybackCredits } = request;
+  const sold = sourceTransactionKey && findTransaction(office, sourceTransactionKey);
+  if (sold) for (const [line, units] of unitsOf(request)) take(sold, line, units);
+  if (operationType !== "VOUCHER_RETURN") return undefined;
+  const number = office.data.vouchers.length + 1;
+  const voucher: Voucher = {
+    type: paybackCredits ? "VOUCHER_GIVEX" : "VOUCHER_HALVIX",
+    number: paybackCredits ? `603628010000000${String(number).padStart(6, "0")}` : `${3100 + number}`,
+    document: request.customer?.document ?? "",
+    expirationDate: "2029-12-31T23:59:59-03:00",
+    balance: request.totalValue,
+    payments: [],
+  };
+  office.data.vouchers.push(voucher);
+  return voucher;
+}
+
+function take(sold: SoldSale, line: number, units: number): void {
+  sold.returned ??= {};
+  sold.returned[line] = (sold.returned[line] ?? 0) + units;
+}

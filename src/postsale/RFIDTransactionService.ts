@@ -1,0 +1,22 @@
+import type { App } from "../app";
+import type { Person, TransactionItem, TransactionKey } from "./Transaction";
+
+export interface EpcLinkageRequest {
+  transactionKey: TransactionKey;
+  /** Of the sale that the items belong to. */
+  sourceTransactionKey: TransactionKey;
+  /** With their tags. */
+  fiscalItems: TransactionItem[];
+  operator: Person;
+  authorizer: Person;
+  operation: "EXCHANGE" | "EPC_DEACTIVATION";
+}
+
+/** Records which tags the items of a sale have. */
+export class RFIDTransactionService {
+  constructor(private readonly app: App) {}
+
+  async itemLinkage(request: EpcLinkageRequest): Promise<void> {
+    await this.app.httpService.post("/v1/transaction/rfid/linkage", request, { needs: [] });
+  }
+}

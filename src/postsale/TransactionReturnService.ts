@@ -1,0 +1,45 @@
+import type { App } from "../app";
+import type { Digits } from "../foundation/BaseConfig";
+import type { CallOptions } from "../foundation/HttpService";
+import type { ReturnReason, ReturnRequest, ReturnResult, Transaction } from "./Transaction";
+import type { TransactionSearch } from "./TransactionSearchService";
+
+export interface ReasonSearch {
+  companyNumber?: Digits;
+  storeNumber?: Digits;
+  operationType?: string;
+}
+
+/** Registers what comes back, at the provider that the store has for it. */
+export class TransactionReturnService {
+  constructor(private readonly app: App) {}
+
+  search(request: TransactionSearch): Promise<{ transaction?: Transaction }> {
+    return this.app.httpService.post("/v1/returns/search-transaction", request, this.options);
+  }
+
+  searchReasons(request?: ReasonSearch): Promise<{ reasons?: ReturnReason[] }> {
+    return this.app.httpService.get("/v1/returns/reasons", request, this.options);
+  }
+
+  /** Final at once. Never sent again by itself: a second one would be another return. */
+  return(request: ReturnRequest): Promise<ReturnResult> {
+    return this.app.httpService.post("/v1/returns/return", request, { ...this.options, once: true });
+  }
+
+  /** The same for several, which have one document together. */
+  bacthReturn(returnRequests: ReturnRequest[]): Promise<ReturnResult> {
+    const options = { ...this.options, once: true };
+    return this.app.httpService.post("/v1/returns/batch-return", { returnRequests }, options);
+  }
+
+  /** Fails with status 403 when a supervisor has to allow it. */
+  async validateReturnRequest(request: ReturnRequest): Promise<void> {
+    await this.app.httpService.put("/v1/returns/validate-return", request, this.options);
+  }
+
+  private get options(): CallOptions<object> {
+    const { return_service_provider } = this.app.configService.config.business;
+    return { provider: return_service_provider || undefined, needs: [] };
+  }
+}

@@ -1,0 +1,48 @@
+import type { SaleKeyForm } from "../postsale/SaleKeyForm";
+import { bind, focus } from "./bind";
+
+/** What a receipt says of its sale; the screen around it has the button. */
+export function SaleKeyFields({ form }: { form: SaleKeyForm }) {
+  return (
+    <>
+      <h2>Identifique o cupom manualmente</h2>
+      <label>
+        NSU venda
+        <input
+          {...bind(form, "nsu")}
+          ref={focus}
+          inputMode="numeric"
+          placeholder="Digite o NSU da venda"
+          autoComplete="off"
+        />
+      </label>
+      <label>
+        Data da Compra
+        <input type="date" {...bind(form, "day")} max={form.today} />
+      </label>
+      {!form.isLong && (
+        <>
+          <label>
+            Código da Loja
+            <input
+              {...bind(form, "storeNumber")}
+              onBlur={() => form.completeStoreNumber()}
+              inputMode="tel"
+              placeholder="Digite código da loja"
+              autoComplete="off"
+            />
+          </label>
+          <label>
+            Número do PDV
+            <input
+              {...bind(form, "terminal")}
+              inputMode="numeric"
+              placeholder="Digite número do PDV"
+              autoComplete="off"
+            />
+          </label>
+        </>
+      )}
+    </>
+  );
+}
