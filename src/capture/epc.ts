@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import type { SledReading } from "../platform/sled";
 
 /** The characters in front, which tell whether the tag sets off the store's alarm. */
 const HEADER_LENGTH = 3;
@@ -16,6 +17,12 @@ export function withHeader(epc: string, header: string): string {
 export function isAlarmOff({ configService }: App, epc: string): boolean {
   const { epc_disable_prefix } = configService.config.business;
   return Boolean(epc_disable_prefix && epc.startsWith(epc_disable_prefix));
+}
+
+/** The sled tells the code in a tag as a number; that of a product may begin with zeros. */
+export function isTagOf({ productCode }: SledReading, product: { productCode: string }): boolean {
+  const digits = (code: unknown) => `${code}`.replace(/^0+/, "");
+  return digits(productCode) === digits(product.productCode);
 }
 
 /** What became of a tag: "OK", "ALREADY_DISABLED", "ERROR", or another word of the sled's. Empty until it has answered. */
