@@ -19,6 +19,12 @@ export function isAlarmOff({ configService }: App, epc: string): boolean {
   return Boolean(epc_disable_prefix && epc.startsWith(epc_disable_prefix));
 }
 
+/** What the sled may read of it: with its alarm on, and off. */
+export function bothForms({ configService }: App, epc: string): [on: string, off: string] {
+  const { epc_disable_prefix = "", epc_enable_prefix = "" } = configService.config.business;
+  return [withHeader(epc, epc_enable_prefix), withHeader(epc, epc_disable_prefix)];
+}
+
 /** The sled tells the code in a tag as a number; that of a product may begin with zeros. */
 export function isTagOf({ productCode }: SledReading, product: { productCode: string }): boolean {
   const digits = (code: unknown) => `${code}`.replace(/^0+/, "");
