@@ -60,3 +60,37 @@ test("a company is typed into the form, and the postal code tells where it is", 
   await button("Confirmar").tap();
   await expect(page.getByText("Cliente: Padaria Central")).toBeVisible();
 });
+
+test("the form completes itself, and a new customer agrees to the store's terms by his PIN", async ({
+  page,
+  world,
+}) => {
+  Object.assign(world.backOffice.data.settings, {
+    "calderine.business.enable_customer_crud_by_rest_api": true,
+    "calderine.business.enable-end-user-license-agreement": true,
+    "calderine.business.show_marketing_fields": true,
+    "calderine.business.customer_data_marketing_fields": "email:email;phone:whatsapp",
+  });
+  await openCart(page, "1001");
+  const button = (name: string) => page.getByRole("button", { name, exact: true });
+  await button("Identificar cliente").tap();
+  await button("Dados do cliente").tap();
+  await page.getByLabel("Documento - Obrigatório").pressSequentially("52998224725");
+  await expect(page.getByLabel("Nome - Obrigatório")).toHaveValue("Cliente Exemplo");
+  const emails = page.getByLabel("Deseja receber E-mails?");
+  await emails.check();
+  await page.getByLabel("E-mail", { exact: true }).fill("");
+  await expect(emails).toBeDisabled();
+  await expect(emails).not.toBeChecked();
+  await button("Confirmar").tap();
+
+  const term = page.getByRole("dialog", { name: "Termo de consentimento" });
+  await page.keyboard.type("9999");
+  await term.getByRole("button", { name: "Confirmar" }).tap();
+  await expect(page.getByText("PIN inválido.")).toBeVisible();
+  await button("OK").tap();
+  await expect(term.getByRole("textbox")).toBeFocused();
+  await page.keyboard.type("1234");
+  await page.keyboard.press("Enter");
+  await expect(page.getByText("Cliente: Cliente Exemplo")).toBeVisible();
+});

@@ -89,6 +89,19 @@ export async function fillCart(app: Place, ...codes: string[]): Promise<void> {
   await app.getByRole("button", { name: "Carrinho", exact: true }).tap();
 }
 
+export async function openOrders(page: Page): Promise<void> {
+  await page.getByRole("button", { name: "Menu", exact: true }).tap();
+  await page.getByRole("button", { name: "Consultar Pedidos" }).tap();
+}
+
+/** Finds the order by its number, and says yes to taking it into the sale. */
+export async function retrieve(page: Page, number: string): Promise<void> {
+  await page.getByLabel("Número do Pedido", { exact: true }).fill(number);
+  await page.keyboard.press("Enter");
+  await page.getByRole("button", { name: /Resgatar pedido|Separar/ }).tap();
+  await page.getByRole("button", { name: "OK", exact: true }).tap();
+}
+
 /** What the frame shows of the sale's money, below every screen. */
 export const total = (page: Place) => page.getByRole("contentinfo").filter({ hasText: "Total" });
 

@@ -1,21 +1,8 @@
 import type { Page } from "@playwright/test";
-import { books, expect, openCart, signIn, test, total } from "./fixtures";
+import { books, expect, openCart, openOrders, retrieve, signIn, test, total } from "./fixtures";
 
 const settings = (page: Page, data: object) => page.request.put("/sandbox/settings", { data });
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-
-/** Finds the order by its number, and says yes to taking it into the sale. */
-async function retrieve(page: Page, number: string): Promise<void> {
-  await page.getByLabel("Número do Pedido", { exact: true }).fill(number);
-  await page.keyboard.press("Enter");
-  await page.getByRole("button", { name: /Resgatar pedido|Separar/ }).tap();
-  await button(page, "OK").tap();
-}
-
-async function openOrders(page: Page): Promise<void> {
-  await button(page, "Menu").tap();
-  await button(page, "Consultar Pedidos").tap();
-}
 
 test("an order that was paid in part is retrieved, its rest paid as agreed, and handed over; nobody pays it again", async ({
   page,
@@ -68,4 +55,45 @@ test("an order keeps the price of its day: a product at today's neither joins it
   await openOrders(page);
   await retrieve(page, "505");
   await expect(total(page)).toContainText("R$ 284,80");
+});
+
+test("another app has its order paid here, and gets its operator back", async ({ page }) => {
+  await openCart(page, "1001");
+  const link = "nervatolmo://supervisor:1234@quor/orderretrieval?storeNumber=0012&externalOrderNumber=7002";
+  await page.evaluate((url) => desk.device.emit("link", url), link);
+  await expect(total(page)).toContainText("1Total R$ 119,90");
+  await button(page, "Pagar").tap();
+  await button(page, "Débito").tap();
+  await button(page, "Sair").tap();
+  await button(page, "OK").tap();
+  await expect(button(page, "Abrir Halvix Mobile")).toBeVisible();
+});
+
+test("a link that was paid meanwhile is not renewed; another one is, and paid once", async ({
+  page,
+  world,
+}) => {
+  await settings(page, { "calderine.business.order-search-types": "DETAILED;RENEW_PAYMENT_LINK" });
+  const { orders } = world.backOffice.data;
+  // Today, by the clock of the page.
+  for (const order of orders) order.orderDate = "2027-03-10T12:00:00-03:00";
+  await signIn(page);
+  await openOrders(page);
+  await button(page, "Recriar link Pagamento").tap();
+  await page.getByRole("textbox").fill("529.982.247-25");
+  await button(page, "OK").tap();
+  const renew = async (number: string) => {
+    await page.getByRole("article").filter({ hasText: number }).getByRole("button").tap();
+    await button(page, "OK").tap();
+  };
+  await expect(page.getByRole("article")).toHaveCount(2);
+  await page.request.post("/sandbox/phone/9018", { form: { state: "paid" } });
+  await renew("Pedido 518");
+  await expect(page.getByText("Não foi possível recriar link de pagamento!")).toBeVisible();
+  await button(page, "OK").tap();
+  await renew("Pedido 521");
+  await expect(page.getByText("Novo Link de Pagmamento criado no pedido '521'!")).toBeVisible();
+  await expect.poll(() => books(page)).toEqual(["paymentlink 159.9 confirmed", "paymentlink 89.9 confirmed"]);
+  const paid = orders.filter(({ orderNumber = "" }) => ["518", "521"].includes(orderNumber));
+  expect(paid.map(({ status }) => status)).toEqual(["READY_TO_PACK", "READY_TO_PACK"]);
 });

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { books, expect, fillCart, openCart, signIn, test } from "./fixtures";
+import { books, enter, expect, fillCart, openCart, signIn, test } from "./fixtures";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
@@ -60,4 +60,45 @@ test("a member of a covenant is identified, and pays with his credit", async ({ 
   await type(page, { "Senha do Cartão": "1234" });
   await expect(button(page, "Nova venda")).toBeEnabled();
   expect(await books(page)).toEqual(["covenant 49.9 confirmed"]);
+});
+
+test("who stands before the camera pays only if the store knows his face", async ({ page, world }) => {
+  Object.assign(world.backOffice.data.settings, {
+    "calderine.business.biometric-payment-methods": "CREDIT",
+    "calderine.business.payment-plan-enabled": true,
+  });
+  await page.setViewportSize({ width: 1280, height: 800 });
+  await page.goto("/");
+  const app = page.frameLocator("iframe");
+  const tap = (name: string) => app.getByRole("button", { name, exact: true }).tap();
+  await enter(app);
+  await fillCart(app, "1001");
+  await tap("Identificar cliente");
+  await tap("CPF");
+  await app.getByLabel("CPF").fill("52998224725");
+  await page.keyboard.press("Enter");
+  await tap("Selecionar");
+  await tap("Carrinho");
+  const chooseCredit = async () => {
+    await tap("Crédito");
+    await app.getByText("À vista").first().tap();
+    await app.getByText("À vista").last().tap();
+    await expect(app.getByAltText("O que a câmera vê")).toBeVisible();
+  };
+  await tap("Pagar");
+  await page.getByRole("button", { name: "Outra pessoa" }).click();
+  await chooseCredit();
+  await tap("Sim");
+  for (const question of ["Biometria não identificada.", "O cliente é o mesmo da foto?"]) {
+    await expect(app.getByText(question)).toBeVisible();
+    await tap("Não");
+  }
+  await expect(app.getByText("Pagamento com Vak Pay não autorizado!")).toBeVisible();
+  await tap("OK");
+
+  await page.getByRole("button", { name: "Cliente", exact: true }).click();
+  await chooseCredit();
+  await tap("Sim");
+  await expect(app.getByRole("button", { name: "Nova venda" })).toBeEnabled();
+  expect(await books(page)).toEqual(["TAVO 1 undone", "TAVO 1 confirmed", "card 49.9 confirmed"]);
 });

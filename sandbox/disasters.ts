@@ -20,11 +20,11 @@ const disasters = {
   "nobody answers": (world: World, nth: number) => onCall(world, nth, 1, () => new Promise(() => {})),
   "every answer is lost from then on": (world: World, nth: number) => onCall(world, nth, 5, lose),
   "a call is refused": (world: World, nth: number) => onCall(world, nth, 1, refuse),
-  "the sale is refused, and then the app dies": (world: World, nth: number) => {
+  "it is refused, and then the app dies": (world: World, nth: number) => {
     const { backOffice, life } = world;
     const fetch = backOffice.fetch.bind(backOffice);
     backOffice.fetch = (request) => {
-      if (!request.url.endsWith("/salesintegration/auth")) return fetch(request);
+      if (!/\/(salesintegration\/auth|returns\/return)$/.test(request.url)) return fetch(request);
       backOffice.fetch = fetch;
       life.stepsLeft = nth;
       return refuse();
@@ -53,23 +53,7 @@ export async function firstFault(
   due?: number,
 ): Promise<string | undefined> {
   for (let nth = 0; nth < 300; nth++) {
-    const world = new World("Android");
-    // Every other sale goes on beyond midnight.
-    if (nth % 2) world.clock.sleep(10 * 60 * MINUTE - 10 * SECOND);
-    const saysYes = nth % 4 < 2 === (provider === "Quor");
-    const thenSaysYes = nth % 8 < 4;
-    await openTerminal(provider, world);
-    // The first time the code of the screens has to be loaded.
-    while (world.app.screens.current?.state.name === "login") await world.clock.advance(SECOND);
-    await world.clock.advance(5 * SECOND);
-    const end = disasters[disaster](world, nth);
-    void sell(world);
-    const read = await serve(world, 5 * MINUTE, saysYes);
-    const struck = end();
-
-    world.restart();
-    await openTerminal(provider, world);
-    read.push(...(await serve(world, 3 * MINUTE, thenSaysYes)));
+    const { read, saysYes, struck, world } = await strike(disaster, nth, sell, provider);
     const lost = disaster === "every answer is lost from then on" ? 5 : 1;
     const [fault] = faults(world, read, struck ? lost : 0);
     if (fault) return `${disaster} at call ${nth}: ${fault}`;
@@ -85,6 +69,53 @@ export async function firstFault(
     if (saysYes) return "no sale is made when nothing goes wrong";
   }
   return `${disaster}: the sale has no end`;
+}
+
+/**
+ * The same for goods that come back: `refundFault` tells what is wrong with the money that the customer has by then. The
+ * operator then tries once more, and the goods are back; unless he was told that a card's provider has to be asked.
+ */
+export async function firstReturnFault(
+  disaster: Disaster,
+  giveBack: (world: World) => unknown,
+  refundFault: (world: World) => string | undefined,
+  provider = "Quor",
+): Promise<string | undefined> {
+  for (let nth = 0; nth < 300; nth++) {
+    const { read, struck, world } = await strike(disaster, nth, giveBack, provider);
+    const { books, sales } = world.backOffice.data;
+    let fault = refundFault(world);
+    if (!fault && !read.some((text) => text.includes("foi interrompida"))) {
+      void giveBack(world);
+      await serve(world, 3 * MINUTE, true);
+      fault = refundFault(world) ?? (sales.some(({ returned }) => !returned) ? "no way back" : undefined);
+    }
+    if (fault) return `${disaster} at call ${nth}: ${fault} ${JSON.stringify(books.entries)}`;
+    if (!struck) return undefined;
+  }
+  return `${disaster}: the return has no end`;
+}
+
+/** One attempt with a disaster, and what follows when the app starts again. Gives also what the operator read. */
+async function strike(disaster: Disaster, nth: number, act: (world: World) => unknown, provider: string) {
+  const world = new World("Android");
+  // Every other sale goes on beyond midnight.
+  if (nth % 2) world.clock.sleep(10 * 60 * MINUTE - 10 * SECOND);
+  const saysYes = nth % 4 < 2 === (provider === "Quor");
+  const thenSaysYes = nth % 8 < 4;
+  await openTerminal(provider, world);
+  // The first time the code of the screens has to be loaded.
+  while (world.app.screens.current?.state.name === "login") await world.clock.advance(SECOND);
+  await world.clock.advance(5 * SECOND);
+  const end = disasters[disaster](world, nth);
+  void act(world);
+  const read = await serve(world, 5 * MINUTE, saysYes);
+  const struck = end();
+
+  world.restart();
+  await openTerminal(provider, world);
+  read.push(...(await serve(world, 3 * MINUTE, thenSaysYes)));
+  return { read, saysYes, struck, world };
 }
 
 async function openTerminal(provider: string, { app }: World): Promise<void> {

@@ -15,6 +15,7 @@ import { Events } from "./foundation/Events";
 import { HttpService } from "./foundation/HttpService";
 import { LogService } from "./foundation/LogService";
 import { TelemetryService } from "./foundation/TelemetryService";
+import { ExternalLoadingService } from "./order/ExternalLoadingService";
 import { PaymentProcessor } from "./payment/PaymentProcessor";
 import type { Platform } from "./platform/Platform";
 import type { SaleServices } from "./saleServices";
@@ -68,6 +69,7 @@ export class App {
   readonly paymentProcessor = new PaymentProcessor(this);
   readonly eftService = new EFTService(this);
   readonly closingService = new ClosingService(this);
+  readonly externalLoadingService = new ExternalLoadingService(this);
 
   // fiscal menu
   readonly fiscalMenuModal = new FiscalMenuModal(this);

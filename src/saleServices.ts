@@ -6,6 +6,7 @@ import { PrescriptionsService } from "./cart/PrescriptionsService";
 import { FavoriteService } from "./catalog/FavoriteService";
 import { MediaService } from "./catalog/MediaService";
 import { ProductService } from "./catalog/ProductService";
+import { BiometricsService } from "./customer/BiometricsService";
 import { CustomerService } from "./customer/CustomerService";
 import { AutomaticDiscounts } from "./discount/AutomaticDiscounts";
 import { CampaignServer } from "./discount/CampaignServer";
@@ -32,7 +33,9 @@ import { InfoService } from "./payment/InfoService";
 import { InstallmentPlanService } from "./payment/InstallmentPlanService";
 import { PaymentService } from "./payment/PaymentService";
 import { saleKinds } from "./payment/queue/saleKinds";
+import { returnsRoad } from "./postsale/closing";
 import { DonationService } from "./postsale/DonationService";
+import { GivenBack } from "./postsale/GivenBack";
 import { RFIDTransactionService } from "./postsale/RFIDTransactionService";
 import { TransactionReturnService } from "./postsale/TransactionReturnService";
 import { TransactionSearchService } from "./postsale/TransactionSearchService";
@@ -54,6 +57,7 @@ const services = {
   bluebirdCaptureService: BluebirdCaptureService,
   prescriptionsService: PrescriptionsService,
   customerService: CustomerService,
+  biometricsService: BiometricsService,
   automaticDiscounts: AutomaticDiscounts,
   campaignServer: CampaignServer,
   promotionEngine: PromotionEngine,
@@ -78,6 +82,7 @@ const services = {
   transactionSearchService: TransactionSearchService,
   transactionReturnService: TransactionReturnService,
   rfidTransactionService: RFIDTransactionService,
+  givenBack: GivenBack,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,
   printerService: PrinterService,
@@ -95,6 +100,7 @@ export function saleServices(app: App): SaleServices {
   Object.assign(app.paymentProcessor.kinds, saleKinds(app));
   Object.assign(app.closingService.roads, {
     order: orderRoad(app),
+    returns: returnsRoad(app),
     sale: saleRoad(app),
     services: servicesRoad(app),
   });

@@ -1,4 +1,5 @@
 import type { CartCustomer } from "../../src/customer/CartCustomer";
+import { faces } from "../devices/faces";
 
 /** The people who buy here; the README tells what is special about each. */
 export function customers(): CartCustomer[] {
@@ -13,6 +14,8 @@ export function customers(): CartCustomer[] {
       processor: "1",
       offerCustomerInsurance: true,
       avaliableCredit: 1500,
+      faceBiometryStatus: "ACTIVE",
+      biometrics: { id: "B1", enabled: true, faceImage: faces.customer },
       loyaltyPrograms: [{ name: "Clube Halvix", category: "Ouro", points: 120 }],
       address: {
         zipCode: "01310100",

@@ -64,15 +64,21 @@ function applicationData(cipherText: string): { currentDate?: unknown; version?:
 }
 
 const TOKEN_KEY = "stand-in";
-const PHOTO_KEY = Buffer.from("0123456789abcdef0123456789abcdef").toString("base64");
+const PHOTO_KEY = Buffer.from("0123456789abcdef0123456789abcdef");
 
 const base64url = (value: unknown) => Buffer.from(JSON.stringify(value)).toString("base64url");
 
 /** A bearer token for this user. */
 export function tokenOf(username: string): string {
-  const claims = { sub: username, sessionCryptoKey: { value: PHOTO_KEY } };
+  const claims = { sub: username, sessionCryptoKey: { value: PHOTO_KEY.toString("base64") } };
   const content = `${base64url({ alg: "HS512", typ: "JWT" })}.${base64url(claims)}`;
   return `${content}.${createHmac("sha512", TOKEN_KEY).update(content).digest("base64url")}`;
+}
+
+/** A picture that the app enciphered with the key in its token. */
+export function decipheredPhoto(cipherText: string): string {
+  const decipher = createDecipheriv("aes-256-ecb", PHOTO_KEY, null);
+  return decipher.update(cipherText, "base64", "utf8") + decipher.final("utf8");
 }
 
 /** Whose token this is; nobody's when we did not make it. */

@@ -14,12 +14,12 @@ export const DESK = 50;
 /** The fiscal documents since the start count from 1. */
 const FIRST_NOTE = 10_001;
 
-/** What all stores sold in the weeks before today: on the same day the same for everybody. */
+/** What all stores sold in the weeks before the day of the start: on the same day the same for everybody. */
 export function pastSales(office: BackOffice): SoldSale[] {
   const dice = new Dice();
   const sales: SoldSale[] = [];
   for (let daysAgo = DAYS; daysAgo > 0; daysAgo--) {
-    const [day, month, year] = dayOf(new Date(office.clock.now().getTime() - daysAgo * DAY)).split("/");
+    const [day, month, year] = dayOf(new Date(office.data.start.getTime() - daysAgo * DAY)).split("/");
     const opening = new Date(`${year}-${month}-${day}T10:00:00-03:00`).getTime();
     for (const { number: storeNumber, terminals } of office.data.stores)
       for (const terminal of [...terminals, DESK]) {

@@ -83,3 +83,16 @@ export function settle(
   if (books.write(what, provider, String(id))) return call.json({});
   return refusal(call, 409, "Pagamento não encontrado.", reason);
 }
+
+/** Money for goods that came back: of a sale that was made, and once. */
+export function giveBack(
+  call: Call,
+  { data: { books } }: BackOffice,
+  provider: string,
+  id: string,
+): Response {
+  if (books.find(provider, id)?.state !== "confirmed")
+    return refusal(call, 409, "Não há pagamento a estornar.");
+  books.write("undo", provider, id);
+  return call.json({});
+}

@@ -1,5 +1,7 @@
+import { MathUtils } from "../../src/foundation/MathUtils";
 import type { ExchangedItem, ReturnItem, ReturnRequest } from "../../src/postsale/Transaction";
 import type { BackOffice } from "./BackOffice";
+import { dayOf } from "./days";
 import type { SoldSale } from "./sales";
 import type { Voucher } from "./seed";
 import { findTransaction, transactionOf } from "./transactions";
@@ -36,6 +38,7 @@ export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | 
   const { sourceTransactionKey, operationType, paybackCredits } = request;
   const sold = sourceTransactionKey && findTransaction(office, sourceTransactionKey);
   if (sold) for (const [line, units] of unitsOf(request)) take(sold, line, units);
+  if (sold && !isOfToday(office, sold)) refund(office, request);
   if (operationType !== "VOUCHER_RETURN") return undefined;
   const number = office.data.vouchers.length + 1;
   const voucher: Voucher = {
@@ -53,4 +56,28 @@ export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | 
 function take(sold: SoldSale, line: number, units: number): void {
   sold.returned ??= {};
   sold.returned[line] = (sold.returned[line] ?? 0) + units;
+}
+
+function isOfToday({ clock }: BackOffice, { date }: SoldSale): boolean {
+  return dayOf(date) === dayOf(clock.now());
+}
+
+/**
+ * The terminals give back only what was paid on the same day. No provider pays back twice, nor more than the goods that
+ * came back have cost.
+ */
+function refund({ data: { books } }: BackOffice, request: ReturnRequest): void {
+  const { reversedPayments = [], totalValue } = request;
+  let left = totalValue;
+  for (const payment of reversedPayments) {
+    const { id = "", paymentMethod, value } = payment;
+    const isReversed = "customerReceipt" in payment;
+    const entry = ["e-wallet", "paymentlink"].flatMap((provider) => books.find(provider, id) ?? [])[0];
+    if (entry?.state === "confirmed") books.write("undo", entry.provider, id);
+    if (entry || isReversed || left === 0) continue;
+    const part = Math.min(left, value);
+    left = MathUtils.subtract(left, part);
+    for (const what of ["authorise", "confirm"] as const)
+      books.write(what, "refund", `${paymentMethod} ${id}`, -part);
+  }
 }

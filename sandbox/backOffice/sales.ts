@@ -38,11 +38,16 @@ export interface SoldSale {
   returned?: Record<number, number>;
 }
 
-/** Every sale that counts, the oldest first, with those of the weeks before the start. */
-export function finishedSales(office: BackOffice): SoldSale[] {
+/** Every sale, the oldest first, with those of the weeks before the start. */
+export function allSales(office: BackOffice): SoldSale[] {
   const { data } = office;
   data.past ??= pastSales(office);
-  return [...data.past, ...data.sales.filter(({ state }) => state === "confirmed")];
+  return [...data.past, ...data.sales];
+}
+
+/** Those that count. */
+export function finishedSales(office: BackOffice): SoldSale[] {
+  return allSales(office).filter(({ state }) => state === "confirmed");
 }
 
 /** From one midnight of the shop to that after another; a date that is missing sets no limit. */
@@ -58,21 +63,22 @@ export function isWithin(
 const DAY = 24 * 60 * 60 * 1000;
 const HALF_A_DAY = DAY / 2;
 
-/** Sale numbers come again every day, and sales may go on beyond midnight. */
+/**
+ * Sale numbers come again every day, and sales may go on beyond midnight. A terminal makes one sale after the other: only its
+ * last one is still spoken of.
+ */
 export function findSale(
   { clock, data }: BackOffice,
   storeNumber: Digits,
   terminal: Digits,
   nsu: Digits,
 ): SoldSale | undefined {
-  const now = clock.now().getTime();
-  return data.sales.findLast(
-    (sold) =>
-      sameNumber(sold.storeNumber, storeNumber) &&
-      sameNumber(sold.terminal, terminal) &&
-      sameNumber(sold.nsu, nsu) &&
-      now - sold.date.getTime() < HALF_A_DAY,
+  const last = data.sales.findLast(
+    (sold) => sameNumber(sold.storeNumber, storeNumber) && sameNumber(sold.terminal, terminal),
   );
+  const isMeant =
+    last && sameNumber(last.nsu, nsu) && clock.now().getTime() - last.date.getTime() < HALF_A_DAY;
+  return isMeant ? last : undefined;
 }
 
 /** The same sale that comes again is not another one: the answer to its first coming may have been lost. */

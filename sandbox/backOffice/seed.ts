@@ -39,6 +39,8 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     ],
     products: products(),
     styles: styles(),
+    /** Documents of those who accepted the terms of the store. */
+    agreed: ["11144477735"],
     loyalty: [{ document: "52998224725", points: 120 }],
     cashback: [{ document: "52998224725", ...account(30) }],
     coupons: [
@@ -84,6 +86,7 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     orderCount: 0,
     /** The numbers of those that a merged order was made of, by its own. */
     mergedOrders: {} as Record<string, string[]>,
+    start: now,
     /** What was sold since the start. */
     sales: [] as SoldSale[],
     /** What was sold before; there once somebody asks for it. */

@@ -14,6 +14,7 @@ const BAKERY = "11444777000161";
 export function startingOrders(now: Date): Order[] {
   const orderDate = localTime(now);
   const shipped = { deliveryOption: "WAREHOUSE_DELIVERY" };
+  const pickedUp = { deliveryOption: "PICK_UP_FROM_WAREHOUSE" };
   const siblings = { externalParentOrderCode: "7000" };
   return [
     order("501", "CHECKOUT", ANA, [line("1001"), line("1002")]),
@@ -38,7 +39,7 @@ export function startingOrders(now: Date): Order[] {
     order("511", "CHECKOUT", ANA, [line("1101")], { ...siblings, externalOrderCode: "7001" }),
     order("512", "CHECKOUT", ANA, [line("1105")], { ...siblings, externalOrderCode: "7002" }),
     order("513", "CHECKOUT", ANA, [line("1109")], { ...siblings, externalOrderCode: "7003" }),
-    order("514", "ON_HOLD", ANA, [line("1001"), line("1005")]),
+    order("514", "ON_HOLD", ANA, [line("1001", pickedUp), line("1005", pickedUp)]),
     order("515", "ON_HOLD", MARIA, [line("1008")]),
     order("516", "READY_TO_PACK", RUI, [line("1002")], { orderPayments: [paid(159.9)] }),
     order("517", "READY_TO_PACK", ANA, [line("1003"), line("1005")], { orderPayments: [paid(338.9)] }),

@@ -3,6 +3,7 @@ import { type ComponentType, render } from "preact";
 import type { Devices } from "../devices/simulatedDevices";
 import { Codes } from "./Codes";
 import "./desk.css";
+import { drawFaceView } from "./faceView";
 import { Panel } from "./Panel";
 import { Phone } from "./Phone";
 import { drawViewfinder } from "./viewfinder";
@@ -36,6 +37,7 @@ export function layOut(devices: Devices): () => void {
   return () => {
     if (board.isConnected) render(<Desk devices={devices} />, board);
     drawViewfinder(devices, board.clientHeight > 0);
+    drawFaceView(devices, board.clientHeight > 0);
   };
 }
 

@@ -3,6 +3,7 @@ import type { Clock } from "../../src/platform/clock";
 import type { Device } from "../../src/platform/device";
 import { SimulatedCamera } from "./simulatedCamera";
 import { SimulatedDevice } from "./simulatedDevice";
+import { SimulatedFaceCamera } from "./simulatedFaceCamera";
 import { SimulatedLio } from "./simulatedLio";
 import { SimulatedNetwork } from "./simulatedNetwork";
 import { SimulatedPermissions } from "./simulatedPermissions";
@@ -23,6 +24,7 @@ export function simulatedDevices(platform: Device["platform"], clock: Clock, fet
     network: new SimulatedNetwork(clock, printer.watching(fetch)),
     permissions: new SimulatedPermissions(),
     camera: new SimulatedCamera(clock),
+    faceCamera: new SimulatedFaceCamera(clock),
     scanner: new SimulatedScanner(),
     ct60: new SimulatedCt60(),
     tef,

@@ -1,7 +1,9 @@
 import type { App } from "../../src/app";
+import { askAboutPhoto } from "../../src/customer/customerPhoto";
 import { CardDialogue } from "../../src/eft/CardDialogue";
 import { parseOptions } from "../../src/eft/CardQuestion";
 import { text } from "../../src/shell/text";
+import { faces } from "../devices/faces";
 
 const forever = new Promise<never>(() => {});
 const noAnswer = "O servidor não respondeu dentro do tempo esperado. Verifique a conexão do equipamento. ";
@@ -35,6 +37,7 @@ export function popupsOf(app: App): Record<string, () => unknown> {
       ),
     Pergunta: () => alertService.prompt("Telefone do cliente", "(00) 00000-0000", "tel"),
     Número: () => alertService.showNumericPopup("Cupons de troca", "Informe a quantidade"),
+    Foto: () => askAboutPhoto(app, "O cliente é o mesmo da foto?", faces.customer),
     Lista: () =>
       alertService.showAlertList("Cupons", coupons, lines, (coupon) => {
         coupons.splice(coupons.indexOf(coupon), 1);

@@ -5,6 +5,7 @@ import type { Visit } from "../shell/Visit";
 import * as clearing from "./screen/clearing";
 import * as controlledMedicines from "./screen/controlledMedicines";
 import * as coupons from "./screen/coupons";
+import * as customerWarning from "./screen/customerWarning";
 import * as delivery from "./screen/delivery";
 import * as discountBar from "./screen/discountBar";
 import * as entry from "./screen/entry";
@@ -15,6 +16,8 @@ import * as lineServices from "./screen/lineServices";
 import * as loyalty from "./screen/loyalty";
 import * as mainAction from "./screen/mainAction";
 import * as manualDiscounts from "./screen/manualDiscounts";
+import * as orderChecking from "./screen/orderChecking";
+import * as orders from "./screen/orders";
 import * as payStep from "./screen/payStep";
 import * as priceChange from "./screen/priceChange";
 import * as quantities from "./screen/quantities";
@@ -53,6 +56,15 @@ export class CartCtrl {
   payOrder = payStep.payOrder;
   isMandatoryParameterValid = payStep.isMandatoryParameterValid;
   validateFields = payStep.validateFields;
+
+  // Orders
+  offersOrder = orders.offersOrder;
+  createOrder = orders.createOrder;
+  placeOrder = orders.placeOrder;
+  updateOrderAndSendWarnMessage = orders.updateOrderAndSendWarnMessage;
+  deliverOrder = orders.deliverOrder;
+  processCustomerWarnMessage = customerWarning.processCustomerWarnMessage;
+  orderChecking = orderChecking.orderChecking;
 
   // Lines
   lineOptions = lineControls.lineOptions;
@@ -120,7 +132,6 @@ export class CartCtrl {
   // Sales of services
   doNewOperation = serviceSale.doNewOperation;
   cancelOperation = serviceSale.cancelOperation;
-  undoServiceOperation = serviceSale.undoServiceOperation;
   undoServiceAuthorization = serviceSale.undoServiceAuthorization;
 
   get cart() {

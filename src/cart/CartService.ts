@@ -20,6 +20,7 @@ import * as prescriptions from "./service/prescriptions";
 import * as reservations from "./service/reservations";
 import * as sellers from "./service/sellers";
 import * as totals from "./service/totals";
+import { undoServiceOperation } from "./service/undoServiceOperation";
 
 /**
  * The sale under construction and everything that changes it. The operations stand in the files of `service/`, each
@@ -46,6 +47,7 @@ export class CartService {
 
   initCart = newSale.initCart;
   reloadNSU = newSale.reloadNSU;
+  undoServiceOperation = undoServiceOperation;
   loadCart = loadOrder.loadCart;
   loadOrders = loadOrder.loadOrders;
   getCurrentCartAction = getCurrentCartAction;
@@ -100,6 +102,10 @@ export class CartService {
   addCoupon = coupons.addCoupon;
   removeCoupon = coupons.removeCoupon;
 
+  /** The goods that the customer takes along: while an order's lines are paid, those that were scanned for it. */
+  get scannedItems(): CartItem[] {
+    return this.cart.orderChecking?.cartItems ?? this.cart.fiscalItems ?? [];
+  }
   /** Before the first sale of a run the cart has no lists. */
   hasItems(): boolean {
     return this.getCurrentOperation() !== "NONE";

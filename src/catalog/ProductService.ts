@@ -210,7 +210,7 @@ export class ProductService {
     const releases = cartService.getSaleInventories().map(({ groupId, provider }) => {
       const isHeld = ({ inventory }: SaleInfo) =>
         inventory?.groupId === groupId && inventory.provider === provider;
-      return this.release(groupId, cartService.cart.fiscalItems.filter(isHeld));
+      return this.release(groupId, cartService.scannedItems.filter(isHeld));
     });
     await Promise.all(releases);
     logService.info("Todos cancelamentos de reservas foram processados");

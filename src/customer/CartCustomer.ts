@@ -15,6 +15,22 @@ export interface CustomerAddress {
   country?: string;
 }
 
+/** The ways by which a store may advertise to somebody. */
+export interface MarketingPreferences {
+  phoneCall: boolean;
+  sms: boolean;
+  email: boolean;
+  whatsapp: boolean;
+}
+
+export interface Biometrics {
+  id?: string;
+  /** He is recognised by his face. */
+  enabled?: boolean;
+  /** A JPEG in Base64. */
+  faceImage?: string;
+}
+
 /**
  * A customer as the back office knows him, with what the app adds. What else the back office sends travels along and
  * goes back as it came.
@@ -33,6 +49,10 @@ export interface CartCustomer {
   address?: CustomerAddress;
   /** What the operator is to read about him when the form finds him. */
   customerWarnings?: string[];
+  marketingPreferences?: MarketingPreferences;
+  /** By which he agreed to the store's terms. */
+  pinCode?: string;
+  pinType?: string;
 
   employee?: boolean;
   /** Of an employee, and what he gave as such. */
@@ -73,5 +93,5 @@ export interface CartCustomer {
   /** "INACTIVE" or "NO_DATA": his face is not known; "OFFLINE": nobody can tell. */
   faceBiometryStatus?: string;
   /** What is known of his face, for the payment methods that want it. */
-  biometrics?: unknown;
+  biometrics?: Biometrics;
 }

@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import type { CustomerItem } from "../widgets/ItemList";
 import type { CartCustomer } from "./CartCustomer";
+import { noPreferences } from "./form/MarketingConsent";
 
 /** In this popup the operator says which of several customers it is. */
 export class CustomerChoice {
@@ -10,6 +11,8 @@ export class CustomerChoice {
     private readonly app: App,
     customers: CartCustomer[],
   ) {
+    if (app.configService.config.business.show_marketing_fields === true)
+      for (const customer of customers) customer.marketingPreferences ??= { ...noPreferences };
     this.items = customers.map((customer) => ({ name: customer.name, email: customer.email, customer }));
   }
 

@@ -2,6 +2,7 @@ import type { App } from "../app";
 import { Attachment, MailRequest } from "../foundation/MailService";
 import type { Visit } from "../shell/Visit";
 import { ReceiptMail } from "../widgets/ReceiptMail";
+import { nextSale } from "./nextSale";
 import { Printing } from "./Printing";
 import { type PaperType, type Receipt, receipt } from "./receipts";
 
@@ -62,11 +63,7 @@ export class CouponViewCtrl {
 
   /** On to the next sale. */
   async nextPage(): Promise<void> {
-    const { busy, cartService, configService, utilService } = this.app;
-    configService.nsuControll.incrementNSU();
-    cartService.initCart();
-    cartService.reloadNSU();
-    await busy.during("Por favor, aguarde...", utilService.navigateToMainScreen());
+    await nextSale(this.app);
   }
 
   private request(): MailRequest {

@@ -2,6 +2,7 @@ import type { Camera } from "./camera";
 import type { Clock } from "./clock";
 import type { AppCode } from "./code";
 import type { Device } from "./device";
+import type { FaceCamera } from "./faceCamera";
 import type { FileStore } from "./files";
 import type { FileWatch } from "./fileWatch";
 import type { HttpWire } from "./http";
@@ -26,6 +27,7 @@ export interface Platform {
   logs?: LogStore | undefined;
   permissions?: Permissions | undefined;
   camera?: Camera | undefined;
+  faceCamera?: FaceCamera | undefined;
   scanner?: Scanner | undefined;
   ct60?: Ct60Reader | undefined;
   tef?: Tef | undefined;

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { finishedSales } from "../../sandbox/backOffice/sales";
 import { settled } from "../../sandbox/devices/handClock";
+import { Dice } from "../../sandbox/dice";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, receive, signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
@@ -10,6 +11,7 @@ import { saleToClose } from "../fiscal/closing/sale";
 import { MathUtils } from "../foundation/MathUtils";
 import type { Window } from "../shell/Popups";
 import type { ScreenName } from "../shell/states";
+import { formatMoney } from "../widgets/money";
 import type { ReceiptMail } from "../widgets/ReceiptMail";
 import { groupsBy, sumSaleValues, sumValues } from "./groups";
 import type { ReportDetailsCtrl } from "./ReportDetailsCtrl";
@@ -54,6 +56,41 @@ test("a sale at 22:30 stands on its own day with what it cost, whatever the cust
   void takenOn("11032027");
   await settled();
   expect(read(app)).toBe("Nenhuma informação encontrada!");
+});
+
+test("when the shop sells beyond midnight, reports, receipts and the drawer agree to the cent on both days", async () => {
+  const { app, clock } = await signedIn();
+  const { cartService, closingService, reportService, reprintService, userService } = app;
+  const dice = new Dice();
+  const sold: { day: number; total: number; cash: number }[] = [];
+  for (; sold.length < 26; clock.sleep(HOUR / 2)) {
+    cartService.initCart();
+    cartService.addItem(product({ unitValue: (1 + dice.random(30_000)) / 100, quantitySold: 3 }));
+    cartService.replaceDiscount({ source: "COUPON", type: "PERCENT", value: dice.random(20) });
+    const total = cartService.cart.totalValue;
+    const cash = MathUtils.round(total / 3);
+    receive(app, cash);
+    receive(app, MathUtils.subtract(total, cash), { paymentCodeMethod: "DEBIT" });
+    expect(await closingService.close("sale", saleToClose(app))).toBe("done");
+    sold.push({ day: clock.now().getDate(), total, cash });
+  }
+
+  const sum = (amounts: number[]) => amounts.reduce((total, amount) => MathUtils.add(total, amount), 0);
+  for (const day of [10, 11]) {
+    const { saleSummaries = [] } = await reportService.consolidatedsales(new Date(2027, 2, day), 2);
+    const ofDay = sold.filter((sale) => sale.day === day);
+    expect(MathUtils.round(sumSaleValues(saleSummaries))).toBe(sum(ofDay.map(({ total }) => total)));
+  }
+  const { receipts = [] } = await reprintService.searchLastTransactions("0012", 7);
+  expect(receipts.map(({ totalValue }) => totalValue)).toEqual(
+    sold
+      .slice(-receipts.length)
+      .map(({ total }) => total)
+      .reverse(),
+  );
+  const { balances } = await userService.getBalanceStore();
+  const inDrawer = sold.filter(({ day }) => day === 11).map(({ cash }) => cash);
+  expect(balances[0]?.balance).toBe(sum([352.4, ...inDrawer]));
 });
 
 test("a report of weeks adds up to the cent with the receipts of every sale in it", async () => {
@@ -205,6 +242,10 @@ test("the report of a day is printed, and mailed as a PDF", async () => {
   await tap(app, "OK");
   const sheet = details.params.printContents?.find(({ paperType }) => paperType === "A_SERIES");
   expect(world.backOffice.data.papers).toMatchObject([{ title: "Doc", content: sheet?.text }]);
+  const roll = Buffer.from(details.params.printContents?.[0]?.text ?? "", "base64").toString();
+  const total = formatMoney(sumSaleValues(details.params.saleSummaries)).replace(/^\D+/, "");
+  expect(/Total vendas +(.+)/.exec(roll)?.[1]).toBe(total);
+  expect(roll).toContain("OUTROS");
 
   details.sendMail();
   const [window] = app.popups.layers as Window[];

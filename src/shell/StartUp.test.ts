@@ -56,6 +56,15 @@ test("a configured terminal knows itself after a restart, and tells the back off
   expect(await callsTo(world, "/app-started")).toHaveLength(1);
 });
 
+test("the link that has opened a configured terminal finds it configured", async () => {
+  const world = await started("Android");
+  await configureTerminal(world.app, "http://retaguarda:8080");
+  const app = world.restart();
+  world.device.onLink = (handler) => void handler("nervatolmo://operador:1234@quor/");
+  await start(app);
+  expect(`${popupOf(app).request.message}`).toContain("ação remota desconhecida");
+});
+
 describe("an app that can't be used says why, and closes", () => {
   test.each([
     ["on an unlocked device", (world: World) => (world.device.rooted = true), /desbloqueado/],

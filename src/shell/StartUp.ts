@@ -5,7 +5,6 @@ import { within } from "../platform/clock";
 
 const PERMISSIONS_REFUSED =
   "Permissões necessárias para utilização do Aplicativo não foram aceitas. O Aplicativo será encerrado.";
-const NOT_YET = "O carregamento de pedidos por link ainda não está disponível.";
 const ROOTED = "Este aplicativo não pode ser utilizado em um dispositivo desbloqueado (root ou jailbreak).";
 /** The log may never be written: nothing waits for it longer than this. */
 const LONGEST_LOG_WAIT = 5000;
@@ -34,6 +33,8 @@ export class StartUp {
     await this.waitForLog(this.startLogs());
     if (device.platform !== "Android") app.logService.info("Carregando arquivo para IOS no storage...");
     await this.loadData();
+    // The link that has opened the app waits until now, when the terminal knows itself.
+    device.onLink((link) => app.events.emit("app-external-request", link));
     await this.openPaymentQueue();
   }
 
@@ -61,15 +62,23 @@ export class StartUp {
     device.onResume(() => {
       if (app.idleWatcher.expired) app.events.emit("IdleTimeout");
     });
-    device.onLink((link) => app.events.emit("app-external-request", link));
-    // Orders can't be loaded from outside yet: whoever sent the operator here hears it at once.
-    app.events.on("app-external-request", () =>
-      app.alertService.show("Erro ao carregar aplicação externamente", NOT_YET, "Sair"),
-    );
+    app.events.on("app-external-request", (link) => void this.followLink(link));
     device.onBackButton(() => {
       if (app.popups.goBack()) return;
       if (app.screens.current?.state.name === "login") device.exitApp?.();
     });
+  }
+
+  private async followLink(uri: string): Promise<void> {
+    const { alertService, externalLoadingService, utilService } = this.app;
+    try {
+      await externalLoadingService.validate(uri);
+    } catch (failure) {
+      const reason = messageOf(failure, String(failure));
+      alertService.show("Erro ao carregar aplicação externamente", reason, "Sair");
+      return;
+    }
+    await utilService.navigateWithoutHistory("externalloading", { uri });
   }
 
   private watchBattery(): void {

@@ -60,7 +60,7 @@ export class UtilService {
     const alarmsToDisable =
       this.business.enables_rfid_reading === true &&
       cartService.getCurrentOperation() !== "SERVICE" &&
-      cart.fiscalItems.some(({ epcTag }) => epcTag);
+      cartService.scannedItems.some(({ epcTag }) => epcTag);
     await this.navigateWithoutHistory(
       alarmsToDisable ? "calderine.rfid-disable-tag" : "calderine.paymentresult",
     );

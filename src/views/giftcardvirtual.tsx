@@ -53,7 +53,8 @@ function Sender({ ctrl: { isSenderFixed, sender, senderEmail } }: Props) {
       <EmailAutoComplete entry={senderEmail} label="E-mail - Obrigatório" required />
       <MaskedField
         label="CPF - Obrigatório"
-        pattern="999.999.999-99"
+        // A customer may be a company.
+        pattern={sender.document.length > 11 ? "99.999.999/9999-99" : "999.999.999-99"}
         digits={sender.document}
         onDigits={(digits) => {
           sender.document = digits;

@@ -19,8 +19,10 @@ export default function VoucherPaymentSearch({ ctrl }: Props) {
   );
   const footer = (
     <>
-      <p class="received">
-        {selection.length} {pluralLabel} selecionados <b>Total: {formatMoney(ctrl.totalValueVoucher)}</b>
+      <p>
+        {selection.length} {pluralLabel} selecionados
+        <br />
+        <b>Total: {formatMoney(ctrl.totalValueVoucher)}</b>
       </p>
       <button type="submit">Utilizar</button>
     </>

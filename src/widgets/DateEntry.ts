@@ -4,8 +4,8 @@ import { formatDay } from "../foundation/days";
 export class DateEntry {
   digits: string;
 
-  constructor(today: Date) {
-    this.digits = formatDay(today).replace(/\D/g, "");
+  constructor(day?: Date) {
+    this.digits = day ? formatDay(day).replace(/\D/g, "") : "";
   }
 
   /** Its midnight; nothing until the day is typed to its end, or when there is no such day. */

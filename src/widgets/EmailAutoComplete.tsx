@@ -6,10 +6,18 @@ interface Props {
   label?: string;
   required?: boolean;
   disabled?: boolean;
+  /** In place of the entry's own way to take what is typed. */
+  onText?(text: string): void;
 }
 
 /** The e-mail field of every screen. */
-export function EmailAutoComplete({ entry, label = "E-mail", required = false, disabled = false }: Props) {
+export function EmailAutoComplete({
+  entry,
+  label = "E-mail",
+  required = false,
+  disabled = false,
+  onText = (text) => entry.type(text),
+}: Props) {
   const isDoubtful = required && entry.implausible;
   return (
     <div class="email">
@@ -25,7 +33,7 @@ export function EmailAutoComplete({ entry, label = "E-mail", required = false, d
           disabled={disabled}
           aria-invalid={(entry.isWrong && !isDoubtful) || undefined}
           value={entry.typed}
-          onInput={(event) => entry.type(event.currentTarget.value)}
+          onInput={({ currentTarget }) => onText(currentTarget.value)}
           onBlur={() => entry.leave()}
         />
       </label>

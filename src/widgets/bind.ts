@@ -19,3 +19,8 @@ export function focus(input: HTMLInputElement | null): void {
 export function focusFirst(form: HTMLElement | null): void {
   focus(form?.querySelector<HTMLInputElement>("input:not([readonly])") ?? null);
 }
+
+/** Takes the operator out of the field that he is in, and the keyboard away. */
+export function dropFocus(): void {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
+}

@@ -1,4 +1,4 @@
-import { MathUtils } from "../../../src/foundation/MathUtils";
+import { groupsBy, sumValues } from "../../../src/report/groups";
 import type { SaleSummary } from "../../../src/report/ReportService";
 import type { BackOffice } from "../BackOffice";
 import { dayOf } from "../days";
@@ -6,29 +6,32 @@ import type { ReportRequest } from "../resources/reports";
 import { type Printable, printable } from "./printable";
 import { amount, writeStore } from "./sale";
 
-/** A day's takings, terminal by terminal. */
+const isSale = ({ sale }: SaleSummary) => sale;
+const isOther = ({ sale }: SaleSummary) => !sale;
+
+/** A day's takings, terminal by terminal: what was sold for, and apart from it what else came in. */
 export function reportOf(
   office: BackOffice,
   { initialDate, storeNumber }: ReportRequest,
   lines: SaleSummary[],
 ): Printable {
-  const terminals = new Set(lines.map(({ terminalNumber }) => Number(terminalNumber)));
   return printable("Movimento da loja", (paper) => {
-    const write = (name: string, some: SaleSummary[]) =>
-      paper.pair(name, amount(some.reduce((sum, { paymentValue }) => MathUtils.add(sum, paymentValue), 0)));
+    const write = (name = "", some: SaleSummary[]) => paper.pair(name, amount(sumValues(some)));
+    const writeMethods = (title: string, some: SaleSummary[]) => {
+      if (some.length) paper.write(title);
+      for (const group of groupsBy(some, "paymentMethodCode"))
+        write(group[0]?.paymentMethodDescription, group);
+    };
     writeStore(paper, office, { storeNumber });
     paper.centre(`Movimento do dia ${dayOf(initialDate ?? office.clock.now())}`);
-    for (const terminal of [...terminals].sort((a, b) => a - b)) {
-      const own = lines.filter(({ terminalNumber }) => Number(terminalNumber) === terminal);
+    for (const own of groupsBy(lines, "terminalNumber")) {
       paper.rule();
-      paper.write(`Terminal ${terminal}`);
-      for (const name of new Set(own.map(({ paymentMethodDescription }) => paymentMethodDescription)))
-        write(
-          name,
-          own.filter(({ paymentMethodDescription }) => paymentMethodDescription === name),
-        );
+      paper.write(`Terminal ${own[0]?.terminalNumber}`);
+      writeMethods("VENDAS", own.filter(isSale));
+      writeMethods("OUTROS", own.filter(isOther));
     }
     paper.rule();
-    write("Total", lines);
+    write("Total vendas", lines.filter(isSale));
+    write("Total outros", lines.filter(isOther));
   });
 }

@@ -95,7 +95,7 @@ function writePayments(paper: PaperText, sale: SoldSale["sale"]): void {
 }
 
 /** Methods that stores may offer have names, also where they have no code. */
-function nameOf(method: string): string {
+export function nameOf(method: string): string {
   return allMethods.find(({ id }) => id === method)?.description ?? getPaymentDescription(method);
 }
 

@@ -17,12 +17,19 @@ export function customers(routes: Routes, office: BackOffice): void {
   routes.get("/v1/customer/list", (call) => {
     const { searchType = "", searchValue } = call.req.query();
     const field = searches[searchType];
+    const documentType = searchType === "CPF_REST" ? "CPF" : searchType;
     const items = office.data.customers.filter((customer) =>
       field
         ? customer[field] === searchValue
-        : customer.documentType === searchType && customer.document === searchValue,
+        : customer.documentType === documentType && customer.document === searchValue,
     );
     return call.json({ items });
+  });
+
+  routes.get("/v1/customer/discounts", (call) => {
+    const customer = office.data.customers.find(({ document }) => document === call.req.query("document"));
+    const value = customer?.employeeDiscountPercentage;
+    return call.json({ discounts: value ? [{ value, source: "EMPLOYEE" }] : [] });
   });
 
   routes.post("/v1/customer", (call) => {

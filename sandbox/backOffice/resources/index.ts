@@ -1,8 +1,10 @@
 import type { Resource } from "../calls";
 import { addresses } from "./addresses";
 import { audit } from "./audit";
+import { biometrics } from "./biometrics";
 import { cards } from "./cards";
 import { configuration } from "./configuration";
+import { consentTerm } from "./consentTerm";
 import { covenants } from "./covenants";
 import { customers } from "./customers";
 import { devices } from "./devices";
@@ -42,8 +44,10 @@ import { wallets } from "./wallets";
 export const resources: Resource[] = [
   addresses,
   audit,
+  biometrics,
   cards,
   configuration,
+  consentTerm,
   covenants,
   customers,
   devices,

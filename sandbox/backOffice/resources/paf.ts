@@ -4,7 +4,7 @@ import { dayOf } from "../days";
 import { archive } from "../documents/archive";
 import { timeText } from "../documents/sale";
 import { table } from "../documents/table";
-import type { SoldSale } from "../sales";
+import { allSales, type SoldSale } from "../sales";
 
 const DAY = 24 * 60 * 60 * 1000;
 
@@ -23,7 +23,7 @@ export function paf(routes: Routes, office: BackOffice): void {
   };
   const salesOf = (storeNumber: unknown, isWanted: (sold: SoldSale) => unknown) =>
     salesTable(
-      office.data.sales.filter((sold) => sameNumber(sold.storeNumber, storeNumber) && isWanted(sold)),
+      allSales(office).filter((sold) => sameNumber(sold.storeNumber, storeNumber) && isWanted(sold)),
     );
 
   routes.get("/v1/paf/paf-info", (call) => call.json(pafInfo));

@@ -1,6 +1,7 @@
 import type { BackOffice } from "../BackOffice";
 import { type Call, type Routes, refusal } from "../calls";
 import { followLink } from "../orders";
+import { giveBack } from "../payments";
 import { offer, offered, type PhonePayment } from "../phone";
 
 const statuses = { open: "ACTIVE", paid: "USED", refused: "USED", expired: "EXPIRED", closed: "INACTIVE" };
@@ -15,7 +16,11 @@ export function paymentLinks(routes: Routes, office: BackOffice): void {
   const unknown = (call: Call) => refusal(call, 404, "Link de pagamento não encontrado.");
 
   routes.post("/v1/paymentlink/checkout", (call) => {
-    const { orderNumber, paymentPlans, totalValue: value } = call.var.body;
+    const { nsu, orderServerOrderNumber, paymentPlans, terminalNumber, totalValue: value } = call.var.body;
+    let { orderNumber } = call.var.body;
+    // The next link of an order has a number of its own.
+    if (orderNumber && orderServerOrderNumber)
+      orderNumber = `${orderServerOrderNumber}${terminalNumber}${nsu}`;
     const { acceptedMethod = [], acceptedMethodsCombination = [] } = paymentPlans ?? {};
     const [methods = acceptedMethod.slice(0, 1)] = acceptedMethodsCombination;
     const id = orderNumber && { id: orderNumber };
@@ -45,7 +50,7 @@ export function paymentLinks(routes: Routes, office: BackOffice): void {
   routes.post("/v1/paymentlink/disable-checkout", (call) => {
     const link = offered(office, call.var.body.orderNumber);
     if (!link) return unknown(call);
-    if (link.state === "paid") return refusal(call, 409, "O link já foi pago.");
+    if (link.state === "paid") return giveBack(call, office, "paymentlink", link.id);
     link.state = "closed";
     return call.json({});
   });

@@ -1,11 +1,13 @@
 import { MathUtils } from "../../../src/foundation/MathUtils";
-import { getPaymentCode, getPaymentDescription } from "../../../src/payment/methodCodes";
+import { allMethods } from "../../../src/payment/menu/methods";
+import { getPaymentCode } from "../../../src/payment/methodCodes";
 import type { SalePayment } from "../../../src/payment/SalePayment";
 import type { SaleSummary } from "../../../src/report/ReportService";
 import type { BackOffice } from "../BackOffice";
 import { type Call, type Routes, sameNumber } from "../calls";
 import { dayOf } from "../days";
 import { reportOf } from "../documents/report";
+import { nameOf } from "../documents/sale";
 import { finishedSales, isWithin, type SoldSale } from "../sales";
 
 /** What the stores took, by terminal, operator, day and way to pay. */
@@ -66,9 +68,11 @@ function lineFor(office: BackOffice, sold: SoldSale, payment: SalePayment): Sale
   const { date, sale, terminal } = sold;
   const { paymentAuthorizerBrandName, paymentCodeMethod = "" } = payment as CardPayment;
   const day = dayOf(date).split("/").reverse().join("-");
+  const place = allMethods.findIndex(({ id }) => id === paymentCodeMethod);
   return {
-    paymentMethodCode: Number(getPaymentCode(paymentCodeMethod)),
-    paymentMethodDescription: getPaymentDescription(paymentCodeMethod),
+    // Some have no code, and are not to stand together for that.
+    paymentMethodCode: Number(getPaymentCode(paymentCodeMethod) ?? 900 + place),
+    paymentMethodDescription: nameOf(paymentCodeMethod),
     paymentValue: 0,
     sale: sale.fiscalItems.length > 0,
     terminalNumber: Number(terminal),

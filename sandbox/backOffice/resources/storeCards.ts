@@ -3,6 +3,7 @@ import type { SalePayment } from "../../../src/payment/SalePayment";
 import type { BackOffice } from "../BackOffice";
 import type { BookEntry } from "../Books";
 import type { Routes } from "../calls";
+import { decipheredPhoto } from "../integrity";
 import { heard, isUndecided, numberOf, pay, settle } from "../payments";
 
 /** Payments by the store's own card: alone where it has a provider of its own, else with the whole sale. */
@@ -25,12 +26,17 @@ export function storeCards(routes: Routes, office: BackOffice): void {
     });
   });
 
+  const isHolder = (photo: string, cardNumber: string) => {
+    const holder = office.data.customers.find((customer) => customer.cardNumber === cardNumber);
+    return holder?.biometrics?.faceImage === decipheredPhoto(photo);
+  };
   routes.post("/v1/privatelabel/payment/auth", async (call) => {
-    const { cardNumber, coupomNumber, password, paymentValue = 0 } = call.var.body;
+    const { cardNumber, coupomNumber, password, paymentValue = 0, photo } = call.var.body;
     const unsuccessful = (message: string) => call.json({ authStatus: "UNSUCCESSFUL", message });
     const card = office.data.storeCards.find((each) => each.cardNumber === cardNumber);
     if (!card) return unsuccessful("Cartão bloqueado.");
-    if (card.password !== password) return unsuccessful("Senha inválida.");
+    if (photo && !isHolder(photo, cardNumber)) return unsuccessful("Rosto não reconhecido.");
+    if (!photo && card.password !== password) return unsuccessful("Senha inválida.");
     const number = numberOf(office, "privatelabel", [coupomNumber, cardNumber, paymentValue]);
     const payment = pay(office, card, "privatelabel", number, paymentValue);
     if (!payment) return unsuccessful("Limite insuficiente.");

@@ -15,8 +15,8 @@ export async function confirmClearCart(this: CartCtrl): Promise<void> {
 
 /** Asks, and starts a new sale. An app that another one opened for this sale closes instead. */
 export async function doNewOrderAction(this: CartCtrl): Promise<void> {
-  const { alertService, fields, platform } = this.app;
-  if (fields.externallyLoadedApp) platform.device.exitApp?.();
+  const { alertService, fields, startUp } = this.app;
+  if (fields.externallyLoadedApp) await startUp.exitApp();
   else if (await alertService.confirm("Deseja iniciar uma nova venda?")) await this.cancelInventories();
 }
 

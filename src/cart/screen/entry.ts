@@ -32,6 +32,7 @@ export function undoOrderCartItems(this: CartCtrl): void {
   cart.fiscalItems = scanned;
   cart.orderChecking.cartItems = undefined;
   app.cartService.updateCartTotalValue();
+  app.events.emit("cart-item-quantity");
 }
 
 /** A terminal without fiscal integration sells only what is delivered or picked up elsewhere. */

@@ -64,14 +64,31 @@ async function isReady(ctrl: CartCtrl): Promise<boolean> {
 }
 
 async function goOn(ctrl: CartCtrl): Promise<void> {
-  const { alertService, cartService, fields } = ctrl.app;
-  const action = cartService.getCurrentCartAction();
-  if (action === "SHOWROOMING_CREATION") return ctrl.chooseFulfillments();
-  // The steps of an order join here.
-  const isPaid = action === "SALE_PAYMENT" || (action === "ORDER_PAYMENT" && !ctrl.cart.orderChecking);
-  if (!isPaid) return alertService.info("Esta operação ainda não está disponível.");
-  if (!ctrl.validateFiscalObligations()) return;
-  // With a promotion engine the operator sees what it gave before he pays.
-  if (fields.promotionEngine && ctrl.givesManualDiscounts()) await ctrl.discountInFiscalCoupon();
-  else await ctrl.payOrder();
+  switch (ctrl.app.cartService.getCurrentCartAction()) {
+    case "SALE_PAYMENT":
+    case "ORDER_PAYMENT":
+      return pay(ctrl);
+    case "ORDER_FULFILMENT":
+      return ctrl.updateOrderAndSendWarnMessage("CHECKOUT");
+    case "ORDER_PACKING":
+      return ctrl.updateOrderAndSendWarnMessage("DELIVERED");
+    case "ORDER_PACKING_V2":
+      return ctrl.deliverOrder();
+    case "ORDER_REMOTE_CREATION":
+      return ctrl.placeOrder("ON_HOLD");
+    case "SHOWROOMING_CREATION":
+      return ctrl.chooseFulfillments();
+  }
+}
+
+async function pay(ctrl: CartCtrl): Promise<void> {
+  if (!ctrl.validateFiscalObligations() || !(await ctrl.orderChecking())) return;
+  try {
+    // With a promotion engine the operator sees what it gave before he pays.
+    if (ctrl.app.fields.promotionEngine && ctrl.givesManualDiscounts()) await ctrl.discountInFiscalCoupon();
+    else await ctrl.payOrder();
+  } finally {
+    // Still here: nothing is paid yet, and more may be scanned.
+    if (!ctrl.visit.ended) ctrl.undoOrderCartItems();
+  }
 }

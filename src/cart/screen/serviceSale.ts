@@ -8,9 +8,7 @@ export async function doNewOperation(this: CartCtrl): Promise<void> {
 }
 
 export async function cancelOperation(this: CartCtrl): Promise<void> {
-  if (!(await this.app.alertService.confirm("Deseja cancelar a operação?"))) return;
-  void this.undoServiceOperation();
-  await this.clearCart();
+  if (await this.app.alertService.confirm("Deseja cancelar a operação?")) await this.clearCart();
 }
 
 /** Nobody waits for it: what became of it is logged. */
@@ -25,29 +23,5 @@ export async function undoServiceAuthorization(this: CartCtrl, index: number): P
     logService.info("Desfazimento do item efetuado com sucesso!");
   } catch (failure) {
     logService.error("Erro no desfazimento do item: ", failure);
-  }
-}
-
-/** Nobody waits for it either. */
-export async function undoServiceOperation(this: CartCtrl): Promise<void> {
-  const { configService, logService, nfceService, platform, userService } = this.app;
-  const { companyNumber, storeNumber, terminalNumber } = configService.config;
-  const { nsu, serviceItems, salePayments, totalValue } = this.cart;
-  logService.info("Efetuando cancelamento implícito e assíncrono do serviço...");
-  try {
-    await nfceService.undoServiceIntegration({
-      companyNumber,
-      storeNumber,
-      terminalNumber,
-      operatorCode: userService.operatorCode(),
-      nsu,
-      serviceItems,
-      payments: salePayments,
-      totalValue,
-      date: platform.clock.now().toISOString(),
-    });
-    logService.info("Desfazimento do serviço efetuado com sucesso!");
-  } catch (failure) {
-    logService.error("Erro no desfazimento do serviço: ", failure);
   }
 }

@@ -11,6 +11,8 @@ export function initCart(this: CartService): void {
   const { config } = app.configService;
   app.logService.clearKeys();
   app.logService.info("Inicializando carrinho...");
+  // Gift cards hold their money before the sale is paid.
+  if (this.hasServiceItems() && !app.closingService.owns(cart.nsu)) void this.undoServiceOperation();
 
   for (const field of Object.keys(cart) as (keyof SaleCart)[]) delete cart[field];
   this.reloadNSU();

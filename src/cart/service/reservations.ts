@@ -2,9 +2,9 @@ import type { InventoryReservation } from "../../catalog/SaleInfo";
 import type { CartService } from "../CartService";
 
 /** The stock that was reserved for this sale, line by line. What an order reserved stays with the order. */
-export function getSaleReservations({ cart }: CartService): InventoryReservation[] {
+export function getSaleReservations({ cart, scannedItems }: CartService): InventoryReservation[] {
   const same = (a: unknown, b: unknown) => String(a) === String(b);
-  return (cart.fiscalItems ?? [])
+  return scannedItems
     .flatMap(({ inventory }) => inventory ?? [])
     .filter(
       ({ origin }) =>

@@ -15,12 +15,15 @@ import {
   stateRegistration,
   trimmed,
 } from "../personFields";
+import { MarketingConsent } from "./MarketingConsent";
 import { mandatoryFields } from "./mandatoryFields";
 
 /** What is known of one customer, and what the operator makes of it. */
 export class CustomerForm {
   document: DocumentEntry;
   readonly email: EmailEntry;
+  /** In a store that asks for it. */
+  readonly consent: MarketingConsent | undefined;
   private readonly given: PersonValues;
   private readonly values: PersonValues;
   private readonly mandatory: string[];
@@ -32,12 +35,18 @@ export class CustomerForm {
     private readonly visit: Visit,
     private readonly known?: CartCustomer,
   ) {
-    const { documentType, document, email, stateRegistration, name, address } = known ?? {};
+    const { customer_mandatory_fields, customer_data_marketing_fields, show_marketing_fields } =
+      app.configService.config.business;
+    const { documentType, document, email, stateRegistration, name, address, marketingPreferences } =
+      known ?? {};
     this.document = new DocumentEntry(app, documentType, document);
     this.email = new EmailEntry(app, email);
     this.given = { ...address, phone: localNumber(address?.phone), stateRegistration, name };
     this.values = { ...this.given };
-    this.mandatory = mandatoryFields(app.configService.config.business.customer_mandatory_fields);
+    this.mandatory = mandatoryFields(customer_mandatory_fields);
+    if (show_marketing_fields !== true) return;
+    this.consent = new MarketingConsent(customer_data_marketing_fields, marketingPreferences);
+    this.withdrawConsent();
   }
 
   /** Who the customer is beside his document, above his e-mail. */
@@ -46,9 +55,14 @@ export class CustomerForm {
     return fields.map((field) => this.asked(field));
   }
 
-  /** How and where he is reached, below it. */
+  /** Below it. */
+  get phoneField(): PersonField {
+    return this.asked(phone);
+  }
+
+  /** Where he lives. */
   get addressFields(): PersonField[] {
-    const fields = [phone, ...addressFields.filter(({ name }) => name !== "cityCode")];
+    const fields = addressFields.filter(({ name }) => name !== "cityCode");
     return fields.map((field) => this.asked(field));
   }
 
@@ -69,11 +83,21 @@ export class CustomerForm {
     this.values[name] = text;
     if (name === "city") this.values.cityCode = undefined;
     if (name === "zipCode") void this.findAddress(text);
+    this.withdrawConsent();
+  }
+
+  changeEmail(text: string): void {
+    this.email.type(text);
+    this.withdrawConsent();
   }
 
   changeType(type: DocumentType): void {
     this.document.type = type;
     this.values.stateRegistration = undefined;
+  }
+
+  isReachableBy(field: "email" | "phone"): boolean {
+    return (field === "email" ? this.email.typed : this.textOf(phone)).trim() !== "";
   }
 
   /** Whether this is still who was known before: with another document it is another person. */
@@ -83,17 +107,20 @@ export class CustomerForm {
     return known.document === document.text && (known.documentType ?? "CPF") === document.type;
   }
 
+  /** It is typed to its end, and right. A shorter passport is taken only from who came with it. */
+  get hasDocument(): boolean {
+    const { type, text, state } = this.document;
+    const isWhole = type !== "PASSPORT" || text.length === 9 || text === this.known?.document;
+    return state === "valid" && isWhole;
+  }
+
   get isValid(): boolean {
-    const { document, email, personFields, addressFields } = this;
-    // A shorter passport is taken only from who came with it.
-    const isWhole =
-      document.type !== "PASSPORT" || document.text.length === 9 || document.text === this.known?.document;
+    const { email, personFields, phoneField, addressFields } = this;
     return (
-      document.state === "valid" &&
-      isWhole &&
+      this.hasDocument &&
       !email.isWrong &&
       (email.defaultEmail !== undefined || !this.isMandatory("email")) &&
-      [...personFields, ...addressFields].every((field) => field.rule.test(this.textOf(field)))
+      [...personFields, phoneField, ...addressFields].every((field) => field.rule.test(this.textOf(field)))
     );
   }
 
@@ -103,6 +130,7 @@ export class CustomerForm {
     const { stateRegistration = "", name, ...address } = trimmed(this.values);
     return {
       ...(this.isKnown && this.known),
+      ...(this.consent && { marketingPreferences: { ...this.consent.preferences } }),
       documentType,
       document,
       stateRegistration: documentType === "CNPJ" ? stateRegistration.toUpperCase() : undefined,
@@ -118,6 +146,12 @@ export class CustomerForm {
     const test = (text: string) =>
       text ? text === given || field.rule.test(text) : !this.isMandatory(field.name);
     return { ...field, rule: { test }, mark: undefined };
+  }
+
+  /** Nobody gets anything where he can't be reached, nor later at another address unless he says so again. */
+  private withdrawConsent(): void {
+    for (const field of ["email", "phone"] as const)
+      if (!this.isReachableBy(field)) this.consent?.clear(field);
   }
 
   private async findAddress(zipCode: string): Promise<void> {

@@ -5,7 +5,7 @@ import type { OrderCtrl } from "../OrderCtrl";
 export interface OrderSearchType {
   id: string;
   description: string;
-  icon: "search" | "check" | "cart" | "box";
+  icon: "search" | "check" | "cart" | "box" | "again" | "copy";
   handler(ctrl: OrderCtrl): Promise<void>;
 }
 
@@ -39,6 +39,18 @@ const types: OrderSearchType[] = [
     description: "Pronto para Embalagem",
     icon: "box",
     handler: (ctrl) => ctrl.showByStatus({ status: "READY_TO_PACK", filterFromDate: firstDay(ctrl.app) }),
+  },
+  {
+    id: "RENEW_PAYMENT_LINK",
+    description: "Recriar link Pagamento",
+    icon: "again",
+    handler: (ctrl) => ctrl.initRenewPaymentLinkSearch(),
+  },
+  {
+    id: "ORDER_COPY",
+    description: "Copiar para novo Pedido",
+    icon: "copy",
+    handler: (ctrl) => ctrl.initOrderCopySearch(),
   },
   {
     id: "DETAILED_V2",

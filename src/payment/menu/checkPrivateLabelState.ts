@@ -2,14 +2,12 @@ import type { App } from "../../app";
 import type { ScreenName } from "../../shell/states";
 import type { PaymentMethodOption } from "./methods";
 
-const BY_FACE = "calderine.privatelabelbiopayment";
-
 /**
  * The screen on which this store card pays, by its provider and by how its holder proves who he is. Nothing when it
  * can't pay. The operator is told, which holds nobody up.
  */
 export function checkPrivateLabelState(
-  { alertService, cartService, configService, screens }: App,
+  { alertService, cartService, configService }: App,
   { id }: PaymentMethodOption,
   standard: ScreenName,
 ): ScreenName | undefined {
@@ -33,7 +31,6 @@ export function checkPrivateLabelState(
     );
     if (isTotvsCard) return undefined;
   }
-  // Until faces are recognised here the customer types his password.
-  if (isV1) return screens.isBuilt(BY_FACE) ? BY_FACE : screen;
+  if (isV1) return "calderine.privatelabelbiopayment";
   alertService.warn("Provedor de pagamento configurado não suporta autenticação por biometria facial");
 }

@@ -158,9 +158,9 @@ test.each<
 >([
   ["LEGACY_CLIENT", undefined, "", "privatelabelpayment", []],
   ["LEGACY_CLIENT", undefined, V1, "privatelabelpaymentv1", []],
-  ["LEGACY_CLIENT", "ACTIVE", V1, "privatelabelpaymentv1", []],
+  ["LEGACY_CLIENT", "ACTIVE", V1, "privatelabelbiopayment", []],
   ["LEGACY_CLIENT", "ACTIVE", "", undefined, [UNSUPPORTED]],
-  ["LEGACY_CLIENT", "NO_DATA", V1, "privatelabelpaymentv1", [UNKNOWN]],
+  ["LEGACY_CLIENT", "NO_DATA", V1, "privatelabelbiopayment", [UNKNOWN]],
   ["TOTVSCARD_CREDIT_BOOK", "INACTIVE", V1, undefined, [UNKNOWN]],
   ["TOTVSCARD_CARD_STATEMENT", "OFFLINE", V1, undefined, [OFFLINE]],
   ["CONDUCTOR_CREDIT_BOOK", "OFFLINE", V1, "tefpayment", [OFFLINE]],

@@ -16,6 +16,7 @@ import { openTextFiles } from "../textFiles";
 import { cameraOfDevice } from "./camera";
 import { lioOfDevice, tefOfDevice } from "./cardReaders";
 import { deviceFiles } from "./deviceFiles";
+import { faceCameraOfDevice } from "./faceCamera";
 import { printerOfDevice } from "./printer";
 import { ct60OfDevice, scannerOfDevice } from "./scanner";
 import { deviceIntegrity, fsWatchdog, networkAddress, runtimePermissions } from "./shellPlugins";
@@ -83,6 +84,7 @@ export async function devicePlatform(): Promise<Platform> {
     device,
     console,
     camera: cameraOfDevice(),
+    faceCamera: faceCameraOfDevice(),
     scanner: scannerOfDevice(),
     ct60: ct60OfDevice(),
     tef: await tefOfDevice(),

@@ -12,7 +12,6 @@ export class GiftCardInfoCtrl {
   readonly giftCard: GiftCard;
   /** Reais. */
   value = 0;
-  private contextUid = uuid();
   private isLoading = false;
   /** It may have taken place, although no answer came. */
   private doubtful: ServiceItem | undefined;
@@ -23,7 +22,6 @@ export class GiftCardInfoCtrl {
     { giftCard }: { giftCard: GiftCard },
   ) {
     this.giftCard = giftCard;
-    visit.onEnd(() => void this.giveBackDoubtful());
   }
 
   private get isLoadedLater(): boolean {
@@ -32,14 +30,14 @@ export class GiftCardInfoCtrl {
 
   /** A card that is loaded at once must not be in use yet. */
   get canReload(): boolean {
-    const { activated = false, maxReloadValue = this.value, minReloadValue = 0 } = this.giftCard;
+    const { activated, maxReloadValue = this.value, minReloadValue = 0 } = this.giftCard;
     const isWithin = this.value > 0 && this.value >= minReloadValue && this.value <= maxReloadValue;
-    return isWithin && activated === this.isLoadedLater;
+    return isWithin && Boolean(activated) === this.isLoadedLater;
   }
 
   async reload(): Promise<void> {
     const { app, giftCard } = this;
-    const { alertService, cartService } = app;
+    const { alertService, busy, cartService } = app;
     if (this.isLoading || !this.canReload) return;
     if (cartService.getCurrentOperation() === "FISCAL") return alertService.warn(PRODUCTS_IN_SALE);
     const known = cardInSale(app, giftCard.cardNumber);
@@ -47,36 +45,44 @@ export class GiftCardInfoCtrl {
     this.isLoading = true;
     try {
       await addServices(app, this.visit, async () => [
-        this.isLoadedLater ? this.item(giftCard.cardNumber, this.value) : await this.loadNow(),
+        this.isLoadedLater
+          ? this.item(giftCard.cardNumber, this.value)
+          : await busy.during("Por favor, aguarde...", () => this.loadNow()),
       ]);
     } catch (failure) {
-      // What may have been done is asked for again under its own name.
-      if (mayHaveHappened(failure)) this.doubtful = this.item(giftCard.cardNumber, this.value);
-      else this.contextUid = uuid();
       await this.visit.here(alertService.restError(failure, "Erro ao recarregar cartão presente."));
     }
     this.isLoading = false;
   }
 
-  private async loadNow() {
-    const { app, contextUid, giftCard, value: amount } = this;
-    const { cardNumber } = giftCard;
-    const load = app.giftCardService.reload({ cardNumber, amount, contextUid });
-    const answer = await app.busy.during("Por favor, aguarde...", load);
-    const { nsuNumber, receiptText } = answer;
-    this.doubtful = undefined;
-    const item = this.item(answer.cardNumber ?? cardNumber, answer.amount ?? amount);
-    return { ...item, receiptText, nsuNumber, contextUid };
+  private async loadNow(): Promise<ServiceItem> {
+    const { value, visit } = this;
+    // What may have been done is asked for again under its own name; another amount takes its place.
+    if (this.doubtful?.value !== value) await this.giveBackDoubtful();
+    const item = this.doubtful ?? { ...this.item(this.giftCard.cardNumber, value), contextUid: uuid() };
+    const { contextUid = "", documentNumber = "" } = item;
+    const request = { cardNumber: documentNumber, amount: value, contextUid };
+    try {
+      const answer = await this.app.giftCardService.reload(request);
+      const { amount = value, cardNumber = documentNumber, nsuNumber, receiptText } = answer;
+      this.doubtful = undefined;
+      return { ...item, documentNumber: cardNumber, receiptText, value: amount, nsuNumber };
+    } catch (failure) {
+      if (mayHaveHappened(failure)) this.doubtful = item;
+      visit.onEnd(this.giveBackDoubtful);
+      throw failure;
+    }
   }
 
-  private async giveBackDoubtful(): Promise<void> {
+  private readonly giveBackDoubtful = async (): Promise<void> => {
     const { cartService, logService, nfceService } = this.app;
-    if (!this.doubtful) return;
-    const service = { ...this.doubtful, contextUid: this.contextUid };
+    const { doubtful } = this;
+    if (!doubtful) return;
+    this.doubtful = undefined;
     await nfceService
-      .undoServiceAuthorization(cartService.cart.nsu, service)
+      .undoServiceAuthorization(cartService.cart.nsu, doubtful)
       .catch((failure) => logService.error(failure));
-  }
+  };
 
   private item(documentNumber: string, value: number): ServiceItem {
     return { operationType: "GIFT_CARD_RELOAD", documentNumber, value };

@@ -4,6 +4,8 @@ import { EmailEntry } from "../../widgets/EmailEntry";
 import { addServices, PRODUCTS_IN_SALE } from "./addServices";
 import type { VirtualGiftCardData } from "./GiftCardService";
 
+const FAILED = "Não foi possível ao criar Cartão Presente virtual.";
+
 /** Who gives a virtual gift card to whom, and when. */
 export class GiftCardVirtualCtrl {
   readonly sender: { name: string; document: string };
@@ -51,8 +53,7 @@ export class GiftCardVirtualCtrl {
     try {
       await addServices(this.app, this.visit, () => this.createCard());
     } catch (failure) {
-      const reason = "Não foi possível ao criar Cartão Presente virtual.";
-      await this.visit.here(alertService.restError(failure, reason));
+      await this.visit.here(alertService.restError(failure, FAILED));
       await utilService.navigateWithoutHistory("calderine.giftcardmenu");
     }
     this.isCreating = false;
@@ -69,6 +70,7 @@ export class GiftCardVirtualCtrl {
       "Criando Cartão...",
       creating,
     );
+    if (!certInfos.length) throw new Error(FAILED);
     return certInfos.map(({ givexNumber, orderAddressID }) => ({
       operationType: "VIRTUAL_GIFT_CARD_RELOAD",
       documentNumber: givexNumber,

@@ -65,6 +65,7 @@ test.each<[string, number, object, boolean]>([
   ["GIVEX", 500.01, {}, false],
   ["GIVEX", 0, { minReloadValue: undefined }, false],
   ["GIVEX", 50, { activated: true }, false],
+  ["GIVEX", 50, { activated: null }, true],
   ["PROMO", 50, { activated: true }, true],
   ["PROMO", 50, {}, false],
 ])("with %s, %d on a card: %o", async (giftcard_service_provider, value, card, canReload) => {
@@ -89,6 +90,46 @@ test("a card whose recharge got no answer is loaded once, and unloaded when the 
   await app.screens.go("calderine.cart");
   await settled();
   expect(loads()).toEqual(["undone"]);
+});
+
+test("so it is when the operator has left before", async () => {
+  const { app, loads, show, world } = await openShop();
+  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0 };
+  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  info.value = 50;
+  await disturb(world, { path: "/v1/giftcard/reload", drop: "answer", delay: 3000, times: 5 });
+  void info.reload();
+  await settled();
+  await app.screens.go("calderine.cart");
+  for (let tries = 0; tries < 5; tries++) await world.clock.advance(5000);
+  expect(loads()).toEqual(["undone"]);
+});
+
+test("after a recharge without an answer, another amount takes its place", async () => {
+  const { cart, loads, read, screen, show, world } = await openShop();
+  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500 };
+  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  await disturb(world, { path: "/v1/giftcard/reload", drop: "answer", times: 5 });
+  for (const value of [50, 100]) {
+    info.value = value;
+    void info.reload();
+    await read();
+  }
+  await expect.poll(screen).toBe("cart");
+  expect([cart.totalValue, loads()]).toEqual([100, ["undone", "open"]]);
+});
+
+test("a card whose sale is dropped holds nothing", async () => {
+  const { app, cart, loads, read, screen, show } = await openShop();
+  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500 };
+  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  info.value = 50;
+  void info.reload();
+  await expect.poll(screen).toBe("cart");
+  expect(loads()).toEqual(["open"]);
+  app.cartService.initCart();
+  await read();
+  expect([cart.serviceItems, loads()]).toEqual([[], ["undone"]]);
 });
 
 test("a card is not loaded beside products, nor twice", async () => {
@@ -145,4 +186,16 @@ test("a virtual card has a picture, a value, a sender and a recipient", async ()
   expect(cart.serviceItems).toMatchObject([
     { operationType: "VIRTUAL_GIFT_CARD_RELOAD", value: 60, authorizerCode: "P8", senderName: "Ana" },
   ]);
+});
+
+test("a virtual card that the provider did not make is not sold", async () => {
+  const { cart, read, screen, show, world } = await openShop();
+  cart.customer = { document: "52998224725", documentType: "CPF", email: "ana@example.com" };
+  const giftCard = { imageRef: "1", amount: 50 };
+  const card = await show<GiftCardVirtualCtrl>("calderine.giftcardvirtual", { giftCard });
+  card.recipientEmail.type("bia@example.com");
+  await disturb(world, { path: "/v1/virtual-giftcard/create", status: 200, body: { certInfos: [] } });
+  void card.create();
+  expect(await read()).toEqual(["Não foi possível ao criar Cartão Presente virtual."]);
+  await expect.poll(screen).toBe("giftcardmenu");
 });

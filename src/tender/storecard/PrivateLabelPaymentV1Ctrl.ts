@@ -23,29 +23,49 @@ export class PrivateLabelPaymentV1Ctrl extends PasswordPayment<PaymentAuthResult
 
   constructor(app: App, visit: Visit) {
     super(app, visit, { pause: 2500, failure: "Erro ao autorizar pagamento." });
-    if (this.isForReader) void app.utilService.navigateWithoutHistory("calderine.tefpayment");
   }
 
-  /** Whose face the provider doesn't know pays with some cards at the reader. */
-  private get isForReader(): boolean {
+  /** He shows his face in place of a password. */
+  protected get isFaceBioPayment(): boolean {
+    return false;
+  }
+
+  protected get isFaceUnknown(): boolean {
+    const { faceBiometryStatus = "" } = this.app.cartService.cart.customer ?? {};
+    return ["INACTIVE", "NO_DATA"].includes(faceBiometryStatus);
+  }
+
+  /** Without a face some cards pay at the reader. */
+  protected get isForReader(): boolean {
     const { cartService, paymentService } = this.app;
-    const { avaliablePaymentMethods, faceBiometryStatus = "" } = cartService.cart.customer ?? {};
-    const isUnknown = ["INACTIVE", "NO_DATA"].includes(faceBiometryStatus);
+    const { avaliablePaymentMethods } = cartService.cart.customer ?? {};
     const methods = [avaliablePaymentMethods?.[0], paymentService.currentPayment?.paymentMethod];
-    return isUnknown && methods.every((method) => method?.startsWith("CONDUCTOR_"));
+    return methods.every((method) => method?.startsWith("CONDUCTOR_"));
   }
 
-  protected request(payment: CurrentPayment, password: string): PaymentRequest<PaymentAuthResult> {
-    const { app } = this;
+  protected override async askForProof(): Promise<string | undefined> {
+    if (!this.isFaceUnknown || !this.isForReader) return super.askForProof();
+    await this.app.utilService.navigateWithoutHistory("calderine.tefpayment");
+    return undefined;
+  }
+
+  protected request(payment: CurrentPayment, proof: string): PaymentRequest<PaymentAuthResult> {
+    const { app, isFaceBioPayment } = this;
+    const shown = isFaceBioPayment ? { photo: proof } : { password: proof };
+    const authMethod = isFaceBioPayment ? "FACIAL_BIOMETRICS" : undefined;
     const { payment_auth_providers: providers } = app.configService.config.business;
     const id = providers?.[payment.paymentMethod];
     const paymentProvider = id ? { id } : undefined;
     return {
       pending: { type: PRIVATE_LABEL, paymentValue: payment.paymentValue, paymentProvider },
       plan: planFields(app, payment).plan,
-      ask: (givenUp, learn) => this.authorise(paymentAuthRequest(app, payment, { password }), givenUp, learn),
+      ask: (givenUp, learn) => this.authorise(paymentAuthRequest(app, payment, shown), givenUp, learn),
       record: ({ paymentAuthorizationCode, paymentAuthorizationNSU }) =>
-        storeCardRecord(app, payment, paymentAuthorizationNSU, { paymentAuthorizationCode, paymentProvider }),
+        storeCardRecord(app, payment, paymentAuthorizationNSU, {
+          paymentAuthorizationCode,
+          paymentProvider,
+          authMethod,
+        }),
     };
   }
 
@@ -95,7 +115,7 @@ export class PrivateLabelPaymentV1Ctrl extends PasswordPayment<PaymentAuthResult
     const message = messageOf(failure, "Não foi possível autorizar pagamento.");
     if (!/bloqueado/i.test(message)) return alertService.confirm(marked(withQuestion(message)));
     await alertService.error(marked(message));
-    return false;
+    return this.isFaceBioPayment;
   }
 }
 

@@ -10,7 +10,9 @@ export interface PaymentAuthRequest {
   /** The holder's document. */
   documentValue: string | undefined;
   operatorNumber: string;
-  password: string;
+  password?: string;
+  /** Of his face, enciphered. */
+  photo?: string;
 
   // Of the plan.
   installmentsNumber?: number;

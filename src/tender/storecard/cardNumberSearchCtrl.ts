@@ -42,14 +42,14 @@ export class cardNumberSearchCtrl {
 
   /** Fails with a text for the operator, the payment then being what it was. */
   private async findCard(payment: CurrentPayment): Promise<void> {
-    const { configService, customerService, logService, paymentService } = this.app;
+    const { biometricsService, customerService, logService, paymentService } = this.app;
     const { text: cpf } = this.document;
     const { paymentMethod, provider } = payment;
     logService.info(`Iniciando busca de cartões do '${provider}' pelo CPF '${cpf}'.`);
     const [holder] = await customerService.searchByType(cpf, "CPF", provider);
     if (!holder) throw new Error("Usuário não encontrado!");
-    const { biometric_payment_methods: byFace = [] } = configService.config.business;
-    if (byFace.includes(paymentMethod) && !holder.biometrics) {
+    const isByFace = biometricsService.isBiometricPaymentMethod(paymentMethod);
+    if (isByFace && !biometricsService.hasCustomerBiometricsInfo(holder)) {
       logService.info(
         `Biometria para a forma '${paymentMethod}' habilitada mas não foram retornados dados da biometria para o cliente!`,
       );

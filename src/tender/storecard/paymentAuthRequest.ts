@@ -7,7 +7,7 @@ import type { PaymentAuthRequest } from "./PrivateLabelService";
 export function paymentAuthRequest(
   { cartService, logService, userService }: App,
   { paymentMethod, paymentValue, plan }: CurrentPayment,
-  proof: Pick<PaymentAuthRequest, "password">,
+  proof: Pick<PaymentAuthRequest, "password" | "photo">,
 ): PaymentAuthRequest {
   const { customer } = cartService.cart;
   const request = {

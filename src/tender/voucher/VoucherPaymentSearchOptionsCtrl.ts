@@ -28,7 +28,7 @@ export class VoucherPaymentSearchOptionsCtrl {
     private readonly visit: Visit,
     readonly params: Params,
   ) {
-    const { customer, paymentValue, voucherType: type } = params;
+    const { customer, isPasswordRequired, paymentValue, voucherType: type } = params;
     const details = ({ mac }: Voucher) => {
       const { document = null, documentType = null } = app.cartService.cart.customer ?? {};
       const seller = { code: app.userService.operatorCode(), name: app.userService.operatorName() };
@@ -36,7 +36,8 @@ export class VoucherPaymentSearchOptionsCtrl {
     };
     this.voucher = new NumberedVoucher(app, visit, { type, paymentValue, name: "Voucher", details });
     const { auto_search_fields } = app.configService.config.business.voucher;
-    if (!customer?.document || !auto_search_fields.includes("CUSTOMER_DOCUMENT")) return;
+    const isSought = auto_search_fields.includes("CUSTOMER_DOCUMENT") && !isPasswordRequired;
+    if (!customer?.document || !isSought) return;
     app.logService.info(
       `Fluxo de recebimento desviado automaticamente para consulta de vouchers por CPF de usuário logado: ${customer.document.slice(-4)}`,
     );

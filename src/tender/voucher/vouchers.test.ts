@@ -251,6 +251,11 @@ test("a known customer's vouchers are sought at once, where the store wants that
   await use(sale, 0);
   expect(await sale.read()).toEqual([]);
   expect(sale.paid()).toEqual([30]);
+
+  // Not those that need his password.
+  const promotional = { ...params, voucherType: "VOUCHER_OMNI", isPasswordRequired: true };
+  await sale.show("calderine.voucherpaymentsearchoptions", promotional);
+  expect(await sale.read()).toEqual([]);
 });
 
 test("a scanner reads on while a voucher pays; none pays twice, nor after the sale is paid", async () => {

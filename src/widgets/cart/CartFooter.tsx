@@ -93,5 +93,7 @@ function toolsOf(ctrl: CartCtrl): Tool[] {
     disabled: isEmpty || cart.orderRetrieved,
     open: () => ctrl.confirmClearCart(),
   });
+  if (ctrl.offersOrder())
+    tools.push({ label: "Gerar Pedido", disabled: !ctrl.canAct, open: () => ctrl.createOrder() });
   return tools;
 }

@@ -13,12 +13,22 @@ interface Props {
   orderDate?: string | undefined;
   totalValue?: number;
   linkState?: string | undefined;
+  /** Stands out. */
+  state?: string;
   /** What can be done with it. */
   children: ComponentChildren;
 }
 
 /** An order among those that were found or chosen. */
-export function OrderCard({ children, customer, linkState, orderDate, orders, totalValue = 0 }: Props) {
+export function OrderCard({
+  children,
+  customer,
+  linkState,
+  orderDate,
+  orders,
+  state,
+  totalValue = 0,
+}: Props) {
   return (
     <article class="order">
       <header>
@@ -36,6 +46,11 @@ export function OrderCard({ children, customer, linkState, orderDate, orders, to
         </p>
       )}
       {linkState && <p>Status Link Pagamento: {linkState}</p>}
+      {state && (
+        <p class="state">
+          <b>{state}</b>
+        </p>
+      )}
       <div>
         <p>
           Total: <strong>{formatMoney(totalValue)}</strong>

@@ -1,0 +1,17 @@
+import type { Devices } from "../devices/simulatedDevices";
+import { Choice } from "./Choice";
+
+const PEOPLE = { customer: "Cliente", stranger: "Outra pessoa", fault: "Com defeito" } as const;
+
+/** Who stands before the camera. */
+export function FaceChoice({ faceCamera }: Pick<Devices, "faceCamera">) {
+  return (
+    <Choice
+      options={PEOPLE}
+      chosen={faceCamera.before}
+      choose={(next) => {
+        faceCamera.before = next;
+      }}
+    />
+  );
+}

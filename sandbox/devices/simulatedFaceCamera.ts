@@ -1,0 +1,43 @@
+import type { Clock } from "../../src/platform/clock";
+import type { FaceCamera } from "../../src/platform/faceCamera";
+import { faces } from "./faces";
+
+/** Milliseconds until a face is well in sight. */
+const LOOK = 2000;
+
+/** Photographs whoever stands before it: `faceCamera.before = "stranger"`. */
+export class SimulatedFaceCamera implements FaceCamera {
+  readonly keeps = ["before"];
+  before: keyof typeof faces | "fault" = "customer";
+  /** Where the app shows what it sees; nothing while it is closed. */
+  elementId: string | undefined;
+  private stop = () => {};
+
+  constructor(private readonly clock: Clock) {}
+
+  /** What it sees. */
+  get image(): string | undefined {
+    return this.before === "fault" ? undefined : `data:image/jpeg;base64,${faces[this.before]}`;
+  }
+
+  async prepare(): Promise<void> {}
+
+  capture(
+    elementId: string,
+    onOpen: () => void,
+    onPhoto: (image: string) => void,
+    onFailure: (message?: string) => void,
+  ): void {
+    this.stop();
+    this.elementId = elementId;
+    onOpen();
+    this.stop = this.clock.after(LOOK, () =>
+      this.image ? onPhoto(this.image) : onFailure("Câmera com defeito"),
+    );
+  }
+
+  async close(): Promise<void> {
+    this.stop();
+    this.elementId = undefined;
+  }
+}

@@ -1,0 +1,127 @@
+import { expect, test } from "vitest";
+import { openCart } from "../../../sandbox/cart";
+import { settled } from "../../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { product, receive } from "../../../sandbox/sale";
+import { callsTo } from "../../../sandbox/steer";
+import type { RFIDDisableTagsCtrl } from "../../capture/RFIDDisableTagsCtrl";
+import type { Business } from "../../foundation/Business";
+import type { OrderLine } from "../../order/Order";
+import type { LineSource } from "../CartItem";
+import type { ItemSummary } from "./orderChecking";
+
+const shirt = product({ productCode: "A", productDescription: "Camiseta", unitValue: 10 });
+const cap = product({ productCode: "B", productDescription: "Boné", unitValue: 5 });
+const wire: LineSource = {
+  ...product({ productCode: "C", productDescription: "Fio", unitValue: 4 }),
+  ...{ productType: "MINIMUM_SALE_UNIT", minimumSaleUnit: 0.5 },
+};
+
+type Missing = { items: ItemSummary[]; close(): void };
+
+/** An order of these lines, for which these goods are scanned. */
+async function scan(fiscalItems: OrderLine[], scanned: LineSource[], business: Partial<Business> = {}) {
+  const opened = await openCart({ scan_order_sold_in_store_items: true, ...business });
+  const { app, cart, ctrl } = opened;
+  app.cartService.loadCart({ orderNumber: "501", status: "CHECKOUT", fiscalItems });
+  for (const each of scanned) app.cartService.addItem(each);
+  const pay = async () => {
+    void ctrl.doAction();
+    await settled();
+  };
+  const lines = () => cart.fiscalItems.map((line) => [line.productCode, line.quantitySold, line.orderNumber]);
+  return { ...opened, pay, lines, screen: () => app.screens.current?.state.name };
+}
+
+test.each<[what: string, ordered: OrderLine[], scanned: LineSource[], lacks: string[]]>([
+  ["one of two", [{ ...shirt, quantitySold: 2 }], [shirt, cap], ["Camiseta 1/2"]],
+  ["all", [shirt, cap], [product()], ["Camiseta 0/1", "Boné 0/1"]],
+  ["a package", [{ ...wire, quantitySold: 2 }], [{ ...wire, quantitySold: 1.5 }], ["Fio 3/4"]],
+])("while %s of the goods is missing, nothing is paid", async (_what, ordered, scanned, lacks) => {
+  const { app, lines, pay, screen } = await scan(ordered, scanned);
+  const before = lines();
+  await pay();
+  const [{ ctrl }] = app.popups.layers as unknown as { ctrl: Missing }[];
+  const told = ctrl.items.map(
+    (item) => `${item.productDescription} ${item.scannedQuantity}/${item.orderQuantity}`,
+  );
+  expect(told).toEqual(lacks);
+  ctrl.close();
+  await settled();
+  expect([screen(), lines()]).toEqual(["calderine.cart", before]);
+});
+
+test("what the orders ask for is paid as they say, the rest as it was scanned; on the cart that is back", async () => {
+  const sent = { ...shirt, deliveryOption: "WAREHOUSE_DELIVERY", discounts: [] } as OrderLine;
+  const ordered = { ...shirt, quantitySold: 2, discounts: [{ source: "RULE", value: 1 }] } as OrderLine;
+  const unit = (value: string) => ({ itemUuid: { type: "IMEI", value } });
+  const scanned = ["1", "2", "3"].map((number) => ({ ...shirt, ...unit(number) }) as LineSource);
+  const { app, cart, lines, pay, screen } = await scan([sent, ordered], [...scanned, cap]);
+  const before = cart.fiscalItems;
+  await pay();
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  expect(lines()).toEqual([
+    ["A", 1, "501"],
+    ["A", 2, "501"],
+    ["A", 1, undefined],
+    ["B", 1, undefined],
+  ]);
+  expect(cart.fiscalItems.map(({ itemUuid, sequenceId }) => [sequenceId, itemUuid?.value])).toEqual([
+    [1, undefined],
+    [2, "1"],
+    [3, "3"],
+    [4, undefined],
+  ]);
+  expect(cart.totalValue).toBe(43);
+
+  await app.screens.go("calderine.cart");
+  await settled();
+  expect(cart.fiscalItems).toBe(before);
+  expect(cart.totalValue).toBe(45);
+});
+
+test("where the payment can't begin, the scanned goods stay in the cart", async () => {
+  const { app, cart, lines, pay } = await scan([shirt], [shirt, cap]);
+  const before = cart.fiscalItems;
+  app.configService.config.tefserver.host = "";
+  for (let tries = 0; tries < 2; tries++) {
+    await pay();
+    expect(popupOf(app).request.message).toBe("TEF não configurado!");
+    await tap(app, "OK");
+    expect(cart.fiscalItems).toBe(before);
+  }
+  const marketing = {
+    enables_control_of_single_items_by_marketing: true,
+    marketing_codes_to_control_the_items_inclusion: ["7"],
+  };
+  Object.assign(app.configService.config.business, marketing);
+  await pay();
+  expect(popupOf(app).request.message).toBe("Produto selecionado não permitido para inclusão!");
+  expect([lines(), cart.orderChecking?.cartItems]).toEqual([
+    [
+      ["A", 1, undefined],
+      ["B", 1, undefined],
+    ],
+    undefined,
+  ]);
+});
+
+test("alarms of all goods that were scanned for an order are switched off, and their stock is free again", async () => {
+  const business = { enables_rfid_reading: true, enable_reserve_products: true };
+  const { app, cart, pay, screen, world } = await scan([{ ...shirt, quantitySold: 2 }], [], business);
+  const { companyNumber, nsu: id, storeNumber, terminalNumber } = cart;
+  const origin = { type: "SALE", companyNumber, id, storeNumber, terminalNumber };
+  for (const epcTag of ["1", "2"])
+    app.cartService.addItem({ ...shirt, epcTag, inventory: { groupId: epcTag, origin } as never });
+  await pay();
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  receive(app, 20);
+  await app.utilService.navigateAfterReceivedPayment();
+  const ctrl = app.screens.current?.ctrl as RFIDDisableTagsCtrl;
+  expect([...ctrl.deactivationMap.keys()]).toEqual(["1", "2"]);
+  await app.userService.logout(false);
+  expect(await callsTo(world, "/v1/products/inventory/cancel")).toMatchObject([
+    { body: { inventoryGroupId: "1" } },
+    { body: { inventoryGroupId: "2" } },
+  ]);
+});

@@ -1,0 +1,97 @@
+import { MathUtils } from "../../foundation/MathUtils";
+import { isSoldInStore } from "../../order/validateOrder";
+import type { CartCtrl } from "../CartCtrl";
+import type { CartItem, LineSource } from "../CartItem";
+import type { Refusal } from "../service/addItem";
+
+/** What the orders ask for of a product, and what was scanned, as quantities are shown. */
+export interface ItemSummary {
+  productCode: string;
+  productDescription: string;
+  scannedQuantity: number;
+  orderQuantity: number;
+}
+
+/**
+ * Compares the goods that were scanned for orders with what these ask for. Where nothing lacks, the orders' lines take
+ * their place for the payment; `undoOrderCartItems` brings the scanned ones back. If not, the operator knows why.
+ */
+export async function orderChecking(this: CartCtrl): Promise<boolean> {
+  const { app, cart } = this;
+  const { alertService, cartService, logService } = app;
+  const { fiscalItems: scanned, orderChecking: check } = cart;
+  const ordered = check?.orders.flatMap(({ fiscalItems }) => fiscalItems) ?? [];
+  if (!check || !scanned.length || !ordered.some(isSoldInStore)) return true;
+
+  const conflicts = conflitingItems(scanned, ordered);
+  if (conflicts.length) {
+    logService.info(`Total de ítens conflitantes: ${conflicts.length}.`);
+    await showConflicts(this, conflicts);
+    return false;
+  }
+  logService.info("Atualizando carrinho com os pedidos originais e ítens de auto-serviço.");
+  const lines = extractConvertItems(scanned, ordered);
+  check.cartItems = scanned;
+  cart.fiscalItems = [];
+  const onRefused = ({ message }: Refusal) => void alertService.error(message);
+  const destination = cart.destinationStoreNumber;
+  const isWhole = lines.every((line) => cartService.addItem(line, undefined, onRefused, destination));
+  cartService.reindexCartItems();
+  if (!isWhole) this.undoOrderCartItems();
+  return isWhole;
+}
+
+async function showConflicts({ app, visit }: CartCtrl, items: ItemSummary[]): Promise<void> {
+  const window = app.popups.slideUp("views/order/orderchecking", { items, close: () => window.close() });
+  visit.onEnd(() => window.close());
+  await visit.here(window);
+}
+
+/** The products of which less was scanned than the orders ask for. */
+export function conflitingItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary[] {
+  return summarizeItems(scanned, ordered).filter(
+    ({ orderQuantity, scannedQuantity }) => scannedQuantity < orderQuantity,
+  );
+}
+
+function summarizeItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary[] {
+  const summaries = new Map<string, ItemSummary>();
+  const count = (line: LineSource, which: "scannedQuantity" | "orderQuantity", quantity: number) => {
+    const { productCode, productDescription } = line;
+    const summary = summaries.get(productCode) ?? {
+      ...{ productCode, productDescription },
+      ...{ scannedQuantity: 0, orderQuantity: 0 },
+    };
+    summary[which] = MathUtils.add(summary[which], quantity, 3);
+    summaries.set(productCode, summary);
+  };
+  for (const line of scanned) count(line, "scannedQuantity", line.displayQuantity);
+  for (const line of ordered) count(line, "orderQuantity", displayQuantity(line));
+  return [...summaries.values()];
+}
+
+function displayQuantity({ minimumSaleUnit, productType, quantitySold }: LineSource): number {
+  return productType === "MINIMUM_SALE_UNIT"
+    ? MathUtils.divide(quantitySold, minimumSaleUnit, 3)
+    : (quantitySold ?? 0);
+}
+
+/** What is paid: the orders' lines, and what was scanned beyond them. */
+export function extractConvertItems(scanned: CartItem[], ordered: LineSource[]): LineSource[] {
+  const left = scanned.filter(({ orderNumber }) => !orderNumber).map((line) => ({ ...line }) as CartItem);
+  const lines = ordered.map((line) => (isSoldInStore(line) ? { ...takeUnit(left, line), ...line } : line));
+  return [...lines, ...left.filter(({ quantitySold }) => quantitySold > 0)];
+}
+
+/** Takes an order's line off the scanned ones. Gives what tells the unit that the customer gets. */
+function takeUnit(left: CartItem[], { productCode, quantitySold = 0 }: LineSource): Partial<LineSource> {
+  const units = left.filter((line) => line.productCode === productCode && line.quantitySold > 0);
+  let wanted = quantitySold;
+  for (const line of units) {
+    const taken = Math.min(line.quantitySold, wanted);
+    line.quantitySold = MathUtils.subtract(line.quantitySold, taken, 3);
+    wanted = MathUtils.subtract(wanted, taken, 3);
+  }
+  const { batchCode, epcTag, inventory, itemUuid } = units[0] ?? ({} as LineSource);
+  return { batchCode, epcTag, inventory, itemUuid };
+}

@@ -1,0 +1,192 @@
+import { expect, test } from "vitest";
+import { openCart } from "../../../sandbox/cart";
+import { settled } from "../../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { product, receive } from "../../../sandbox/sale";
+import { callsTo, disturb, forgetOrders } from "../../../sandbox/steer";
+import type { Business } from "../../foundation/Business";
+import type { Order } from "../../order/Order";
+
+const ana = { name: "Ana Souza", document: "529.982.247-25", documentType: "CPF" };
+
+/** What the window over the cart tells. */
+type Told = {
+  orderNumber: string;
+  storeNumber: string;
+  infoText: string;
+  warningText?: string;
+  close(): void;
+};
+
+async function open(business: Partial<Business> = {}, ...products: Parameters<typeof product>[0][]) {
+  const opened = await openCart(business, ...products.map(product));
+  const { app, cart, world } = opened;
+  return {
+    ...opened,
+    orders: () => world.backOffice.data.orders,
+    told: () => app.popups.layers.find((layer) => layer.kind === "window")?.ctrl as Told,
+    /** Whether the next sale has begun. */
+    isOver: () => [cart.fiscalItems.length, app.screens.current?.state.name],
+  };
+}
+const OVER = [0, "calderine.productsearch"];
+
+test("a sale is left as an order once, whatever gets lost, and what it had received goes back", async () => {
+  const { app, cart, ctrl, isOver, orders, world } = await open({}, { unitValue: 10.125 });
+  forgetOrders(world);
+  void ctrl.createOrder();
+  await settled();
+  expect(popupOf(app).request.message).toBe("Para gerar um pedido é necessário identificar o cliente!");
+  await tap(app, "OK");
+
+  cart.customer = ana;
+  receive(app, 5);
+  await disturb(world, { path: "/v1/orders/create", times: 5, drop: "answer" });
+  void ctrl.createOrder();
+  void ctrl.createOrder();
+  await settled();
+  await tap(app, "OK");
+  await world.clock.advance(60_000);
+  expect([popupOf(app).request.title, cart.fiscalItems.length]).toEqual(["Erro", 1]);
+  await tap(app, "OK");
+
+  void ctrl.createOrder();
+  await settled();
+  expect(popupOf(app).request.message).toBe("Pedido: 1001 gerado com sucesso!");
+  await tap(app, "OK");
+  await expect.poll(isOver).toEqual(OVER);
+  expect(orders()).toMatchObject([
+    {
+      status: "CHECKOUT",
+      totalValue: 10.13,
+      orderPayments: [],
+      fiscalItems: [{ gift: true, sequenceId: 1, totalValue: 10.13, deliveryOption: "SOLD_IN_STORE" }],
+    },
+  ]);
+});
+
+test("an order keeps the stock that was reserved for its sale", async () => {
+  const { app, cart, ctrl, world } = await open({ enable_reserve_products: true });
+  const { companyNumber, nsu: id, storeNumber, terminalNumber } = cart;
+  const origin = { type: "SALE" as const, id, companyNumber, storeNumber, terminalNumber };
+  app.cartService.addItem(product({ inventory: { groupId: "R1", origin } as never }));
+  cart.customer = ana;
+  void ctrl.createOrder();
+  await settled();
+  await app.userService.logout(false);
+  expect(await callsTo(world, "/v1/orders/confirm-create")).toHaveLength(1);
+  expect(await callsTo(world, "/v1/products/inventory/cancel")).toHaveLength(0);
+});
+
+test("an order for another store waits for it there", async () => {
+  const { app, cart, ctrl, isOver, orders, told } = await open();
+  app.cartService.addItem(product(), undefined, undefined, "0015");
+  cart.customer = ana;
+  void ctrl.doAction();
+  await expect.poll(told).toMatchObject({
+    order: { orderNumber: "1001", storeNumber: "0012" },
+    infoText: "Dirija o cliente para a loja 0015.",
+  });
+  expect(orders().at(-1)).toMatchObject({
+    status: "ON_HOLD",
+    destinationStoreNumber: "0015",
+    customer: { document: "52998224725" },
+  });
+  told().close();
+  await expect.poll(isOver).toEqual(OVER);
+});
+
+/** Retrieves one of the day's orders, changed so, and taps the main button. */
+async function pack(number: string, fields: Partial<Order> = {}, business: Partial<Business> = {}) {
+  const opened = await open(business);
+  const { app, ctrl, orders } = opened;
+  const order = orders().find(({ orderNumber }) => orderNumber === number) as Order;
+  app.cartService.loadCart({ ...structuredClone(order), ...fields });
+  const finish = async () => {
+    void ctrl.doAction();
+    await settled();
+  };
+  return { ...opened, finish, order };
+}
+
+test.each([
+  ["514", "CHECKOUT"],
+  ["517", "DELIVERED"],
+])("order %s is packed and goes on to %s, and its customer hears of it", async (number, status) => {
+  // Made elsewhere: that store keeps it.
+  const { finish, isOver, order, told, world } = await pack(number, { storeNumber: "0015" });
+  await disturb(world, { path: "/v1/orders/update/status", status: 409, body: { message: "Ocupado." } });
+  await finish();
+  expect(popupOf(world.app).request.message).toBe("Ocupado.");
+  await tap(world.app, "OK");
+  await finish();
+  await expect.poll(told).toMatchObject({
+    order: { orderNumber: number, storeNumber: "0015" },
+    infoText: "Pedido separado na loja 0012. Mensagem enviada para o cliente!",
+  });
+  expect(order.status).toBe(status);
+  const [, { body }] = await callsTo(world, "/v1/orders/update/status");
+  expect(body).toMatchObject({ storeNumber: "0015", orderNumber: number });
+  const text = `Olá, Cliente Exemplo. Seu Pedido '${number}' no valor de R$${order.totalValue} foi processado pela loja!`;
+  expect(await callsTo(world, "/v1/messaging/whatsapp")).toMatchObject([{ body: { contents: [{ text }] } }]);
+  told().close();
+  await expect.poll(isOver).toEqual(OVER);
+});
+
+test("a message that can't be sent goes to another number, until the operator gives up", async () => {
+  const { app, finish, told, world } = await pack("514", { customer: { name: "Ana", document: "1" } });
+  app.configService.config.sms_info.order_ready = { sender_id: "Halvix", message: "Pronto!" };
+  const answer = { statusCode: "04", statusDescription: "Recusado" };
+  await disturb(world, { path: "/v1/sms/send", status: 200, body: answer });
+  await finish();
+  const read: string[] = [];
+  const next = async (typed?: string) => {
+    const { input, message, title } = popupOf(app).request;
+    read.push(input ? `${title}: ${input.value}` : `${message}`);
+    if (input && typed) input.value = typed;
+    await tap(app, input && !typed ? "Cancelar" : "OK");
+  };
+  for (const typed of ["", "119876543", "", "11987654321", "", ""]) await next(typed);
+  expect(read).toEqual([
+    "Cliente não possui telefone no cadastro.",
+    "Mensagem para o cliente: ",
+    "Telefone inválido: 119876543",
+    "Mensagem para o cliente: 119876543",
+    "Não foi possível enviar mensagem para o número '11987654321'. Resposta: (04 - Recusado).",
+    "Mensagem para o cliente: 11987654321",
+  ]);
+  expect(await callsTo(world, "/v1/sms/send")).toMatchObject([
+    { body: { from: "Halvix", to: "+5511987654321", msg: "Pronto!" } },
+  ]);
+  await expect.poll(told).toMatchObject({ warningText: "Mensagem não foi enviada para o cliente!" });
+});
+
+const V2 = { fiscal_cart_order_operations: { READY_TO_PACK: "V2" } };
+const paper = (paperType: string) => ({ paperType, textLines: ["VEVYVE8=", "UERG"] });
+
+test("a packed order is delivered with the document that came with it", async () => {
+  const additionalInformations = [paper("A_SERIES"), paper("THERMAL_42COLS")];
+  const { app, finish, order } = await pack("517", { additionalInformations }, V2);
+  await finish();
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.couponview");
+  expect(app.screens.current?.params).toMatchObject({
+    pdf: "UERG",
+    printContents: [{ paperType: "THERMAL_42COLS", text: "VEVYVE8=" }],
+  });
+  expect(order.status).toBe("DELIVERED");
+});
+
+test("orders that were loaded side by side are delivered each, but for those that wait for something else", async () => {
+  const { app, finish, orders, told } = await pack("517", {}, V2);
+  const numbers = ["516", "517", "501"];
+  const statuses = () =>
+    numbers.map((number) => orders().find(({ orderNumber }) => orderNumber === number)?.status);
+  const side = numbers.map((number) => orders().find(({ orderNumber }) => orderNumber === number) as Order);
+  app.cartService.loadOrders(structuredClone(side), true);
+  await finish();
+  await expect.poll(told).toMatchObject({
+    order: { orderNumber: "516" },
+    infoText: "Pedido entregue com sucesso, obrigado pela preferência",
+  });
+  expect(statuses()).toEqual(["DELIVERED", "DELIVERED", "CHECKOUT"]);
+});

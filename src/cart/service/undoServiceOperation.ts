@@ -1,0 +1,19 @@
+import type { CartService } from "../CartService";
+
+/** Gives back all services of the sale. Nobody waits for it: what became of it is logged. */
+export async function undoServiceOperation(this: CartService): Promise<void> {
+  const { logService, nfceService } = this.app;
+  const { companyNumber, storeNumber, terminalNumber, operatorCode, nsu, ...sale } = this.cart;
+  const { serviceItems, salePayments: payments, totalValue } = sale;
+  const date = this.app.platform.clock.now().toISOString();
+  logService.info("Efetuando cancelamento implícito e assíncrono do serviço...");
+  try {
+    await nfceService.undoServiceIntegration({
+      ...{ companyNumber, storeNumber, terminalNumber, operatorCode, nsu },
+      ...{ serviceItems, payments, totalValue, date },
+    });
+    logService.info("Desfazimento do serviço efetuado com sucesso!");
+  } catch (failure) {
+    logService.error("Erro no desfazimento do serviço: ", failure);
+  }
+}

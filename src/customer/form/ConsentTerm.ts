@@ -1,0 +1,97 @@
+import { ecb } from "@noble/ciphers/aes.js";
+import { utf8ToBytes } from "@noble/hashes/utils.js";
+import type { App } from "../../app";
+import { fromBase64, toBase64 } from "../../platform/base64";
+import type { PopupInput } from "../../shell/Popups";
+import type { Visit } from "../../shell/Visit";
+import type { CartCustomer } from "../CartCustomer";
+import type { EulaAnswer } from "../CustomerService";
+
+const WAIT = "Por favor, aguarde...";
+const KEY_BITS = 128;
+
+/** What a customer agrees to before he buys. He got a PIN for it, and tells that to the operator. */
+export class ConsentTerm {
+  constructor(
+    private readonly app: App,
+    private readonly visit: Visit,
+    private readonly customer: CartCustomer,
+  ) {}
+
+  /** False when he does not agree, or nobody can tell: the operator knows why by then. */
+  async isAccepted(): Promise<boolean> {
+    const answer = await this.searchEula();
+    if (!answer || answer.alreadyAccepted) return answer !== undefined;
+    const key = keyIn(answer);
+    if (key) return this.askForPin(key);
+    await this.visit.here(this.app.alertService.error("Formato de criptografia não suportado"));
+    return false;
+  }
+
+  private async searchEula(): Promise<EulaAnswer | undefined> {
+    const { alertService, busy, customerService } = this.app;
+    const { document: documentValue, email, address } = this.customer;
+    const digits = address?.phone ?? "";
+    const phone = /^\d{10,11}$/.test(digits) ? `55${digits}` : undefined;
+    let failure: unknown;
+    try {
+      const search = customerService.searchEula({ documentValue, email, phone });
+      const answer = await this.visit.here(busy.during(WAIT, search));
+      if (answer?.alreadyAccepted || answer?.key) return answer;
+    } catch (reason) {
+      failure = reason;
+    }
+    const unknown = "Erro consultando termo de consentimento do cliente";
+    await this.visit.here(alertService.restError(failure, unknown));
+    return undefined;
+  }
+
+  /** Until one is right, or he gives up. */
+  private async askForPin(key: Uint8Array): Promise<boolean> {
+    const input: PopupInput = { type: "tel", value: "", maxLength: 4, digits: true };
+    const popup = this.app.popups.show<string>({
+      title: "Termo de consentimento",
+      subtitle: "Digite o PIN informado pelo cliente",
+      input,
+      className: "pin",
+      buttons: [
+        { text: "Cancelar", cancel: true },
+        {
+          text: "Confirmar",
+          main: true,
+          onTap: () => (input.value ? { answer: input.value } : undefined),
+        },
+      ],
+    });
+    const pin = await this.visit.here(popup);
+    if (!pin) return false;
+    return (await this.confirmEula(pin, key)) || this.askForPin(key);
+  }
+
+  private async confirmEula(pinCode: string, key: Uint8Array): Promise<boolean> {
+    const { alertService, busy, customerService, logService } = this.app;
+    const { name, document: documentValue, email } = this.customer;
+    const pin = toBase64(ecb(key).encrypt(utf8ToBytes(pinCode)));
+    try {
+      const confirmation = customerService.confirmEula({ name, documentValue, email, pin });
+      const answer = await this.visit.here(busy.during(WAIT, confirmation));
+      Object.assign(this.customer, { pinCode, pinType: answer?.pinType });
+      logService.info("Confirmação de termo realizada com sucesso.");
+      return true;
+    } catch (failure) {
+      await this.visit.here(alertService.restError(failure, "Erro na confirmação do Termo"));
+      return false;
+    }
+  }
+}
+
+/** The key for this one PIN; nothing where it is of a kind that the app doesn't know. */
+function keyIn({ key }: EulaAnswer): Uint8Array | undefined {
+  if (key?.type !== "AES" || key.length !== KEY_BITS) return undefined;
+  try {
+    const bytes = fromBase64(key.value);
+    return bytes.length === KEY_BITS / 8 ? bytes : undefined;
+  } catch {
+    return undefined;
+  }
+}

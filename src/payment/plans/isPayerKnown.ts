@@ -1,0 +1,28 @@
+import type { App } from "../../app";
+import { confirmCustomerPhoto } from "../../customer/customerPhoto";
+import { FaceBiometricsModal } from "../../customer/FaceBiometricsModal";
+import type { Visit } from "../../shell/Visit";
+import type { CurrentPayment } from "../CurrentPayment";
+
+/** Some methods take money only from somebody whose face is known. The operator is told of a refusal. */
+export async function isPayerKnown(
+  app: App,
+  visit: Visit,
+  { customer, paymentMethod }: CurrentPayment,
+): Promise<boolean> {
+  const { alertService, biometricsService, cartService } = app;
+  if (!biometricsService.isBiometricPaymentMethod(paymentMethod)) return true;
+  const payer = customer ?? cartService.cart.customer;
+  if (!biometricsService.hasCustomerBiometricsInfo(payer)) {
+    await alertService.error(
+      "Erro de comunicação com a validação da biometria, não será possível utilizar esta forma de pagamento!",
+    );
+    return false;
+  }
+  const isKnown = biometricsService.isCustomerBiometricsEnabled(payer)
+    ? new FaceBiometricsModal(app, payer, "SALE").open().then(() => true)
+    : confirmCustomerPhoto(app, payer);
+  if (await visit.here(isKnown.catch(() => false))) return true;
+  await alertService.error("Pagamento com Vak Pay não autorizado!");
+  return false;
+}

@@ -1,0 +1,44 @@
+import { Capacitor, registerPlugin } from "@capacitor/core";
+import type { FaceCamera } from "../faceCamera";
+
+/** In points of the page. */
+type Place = Pick<DOMRect, "left" | "top" | "width" | "height">;
+
+/** What the plugin of the face kit offers to the page: the first call back says that the camera is open. */
+interface FaceCapturePlugin {
+  prepare(): Promise<void>;
+  capture(
+    place: Place,
+    callback: (event: { image?: string } | null, error?: { message?: string }) => void,
+  ): Promise<string>;
+  close(): Promise<void>;
+}
+
+/** Nothing on a device without the kit. */
+export function faceCameraOfDevice(): FaceCamera | undefined {
+  if (!Capacitor.isPluginAvailable("FaceCapture")) return undefined;
+  const plugin = registerPlugin<FaceCapturePlugin>("FaceCapture");
+  return {
+    prepare: () => plugin.prepare(),
+    capture(elementId, onOpen, onPhoto, onFailure) {
+      const start = async () => {
+        await plugin.capture(await placeOf(elementId), (event, error) => {
+          if (!event) onFailure(error?.message);
+          else if (event.image) onPhoto(event.image);
+          else onOpen();
+        });
+      };
+      start().catch((failure: { message?: string }) => onFailure(failure.message));
+    },
+    close: () => plugin.close(),
+  };
+}
+
+/** The window that holds it may not be drawn yet. */
+async function placeOf(elementId: string): Promise<Place> {
+  for (;;) {
+    const element = document.getElementById(elementId);
+    if (element) return element.getBoundingClientRect();
+    await new Promise(requestAnimationFrame);
+  }
+}

@@ -1,0 +1,30 @@
+import type { ExchangeUuidInputsCtrl } from "../postsale/ExchangeUuidInputsCtrl";
+import { bind, focusFirst } from "../widgets/bind";
+import { FlowBack } from "../widgets/FlowBack";
+import { Screen } from "../widgets/Screen";
+import { ReturnSteps } from "../widgets/Steps";
+import "../themes/postsale.css";
+
+export default function ExchangeUuidInputs({ ctrl }: { ctrl: ExchangeUuidInputsCtrl }) {
+  return (
+    <Screen
+      title="Troca"
+      before={<FlowBack app={ctrl.app} />}
+      onSubmit={() => ctrl.exchange()}
+      footer={<button type="submit">SEGUIR</button>}
+    >
+      <ReturnSteps op="EXCHANGE" current="troca" />
+      <h2>Insira o código de IMEI/ICCID do produto de saída</h2>
+      <div ref={focusFirst}>
+        {ctrl.swaps.map(({ given, item, returned }) => (
+          <label key={given}>
+            {item.compactDescription}
+            <br />
+            {returned.type} - {returned.value}
+            <input {...bind(given, "value")} inputMode="tel" placeholder={given.type} autoComplete="off" />
+          </label>
+        ))}
+      </div>
+    </Screen>
+  );
+}

@@ -1,0 +1,40 @@
+import { ArrowLeft } from "lucide-preact";
+import type { ItemSummary } from "../../cart/screen/orderChecking";
+import { Screen } from "../../widgets/Screen";
+
+/** The goods that have yet to be scanned for the orders in the sale. */
+export default function OrderChecking({ ctrl }: { ctrl: { items: ItemSummary[]; close(): void } }) {
+  const { close, items } = ctrl;
+  return (
+    <Screen
+      title="Conferência de Pedidos"
+      before={
+        <button type="button" aria-label="Voltar" onClick={close}>
+          <ArrowLeft />
+        </button>
+      }
+      footer={
+        <button type="submit" onClick={close}>
+          Voltar
+        </button>
+      }
+    >
+      <h2>Ítens Divergentes</h2>
+      <ul class="rows">
+        {items.map((item) => (
+          <li key={item}>
+            <div>
+              <b>{item.productDescription}</b>
+              <br />
+              Cód: {item.productCode}
+              <br />
+              Quantidade nos pedidos: <b>{item.orderQuantity}</b>
+              <br />
+              Quantidade registrada: <b class="bad">{item.scannedQuantity}</b>
+            </div>
+          </li>
+        ))}
+      </ul>
+    </Screen>
+  );
+}

@@ -1,0 +1,35 @@
+import { ClipboardCheck } from "lucide-preact";
+import type { Order } from "../../order/Order";
+import { Screen } from "../../widgets/Screen";
+
+interface Confirmation {
+  order?: Order;
+  infoText: string;
+  /** What the operator has to do himself. */
+  warningText?: string;
+  close(): void;
+}
+
+export default function OrderConfirmation({ ctrl }: { ctrl: Confirmation }) {
+  const { infoText, order, warningText } = ctrl;
+  return (
+    <Screen
+      title="Pedido processado!"
+      onClose={() => ctrl.close()}
+      footer={
+        <button type="submit" onClick={() => ctrl.close()}>
+          OK
+        </button>
+      }
+    >
+      <div class="feedback">
+        <ClipboardCheck size={96} class="good" aria-hidden />
+        <h2>
+          Pedido: {order?.orderNumber} - Loja: {order?.storeNumber}
+        </h2>
+        <p>{infoText}</p>
+        {warningText && <strong class="warning">{warningText}</strong>}
+      </div>
+    </Screen>
+  );
+}

@@ -1,0 +1,78 @@
+import type { ChosenLine, TransactionProductListCtrl } from "../postsale/TransactionProductListCtrl";
+import { day } from "../widgets/dates";
+import { FlowBack } from "../widgets/FlowBack";
+import { LazyPicture } from "../widgets/LazyPicture";
+import { formatMoney } from "../widgets/money";
+import { Screen } from "../widgets/Screen";
+import { ReturnSteps } from "../widgets/Steps";
+import "../themes/postsale.css";
+
+interface Props {
+  ctrl: TransactionProductListCtrl;
+}
+
+export default function TransactionProductList({ ctrl }: Props) {
+  const { chosen, isWhole, lines, params, total } = ctrl;
+  return (
+    <Screen
+      title={`Cupom ${day(params.sourceTransaction.key.date)}`}
+      before={<FlowBack app={ctrl.app} />}
+      onSubmit={() => ctrl.goOn()}
+      footer={
+        <>
+          <p class="total">
+            {!isWhole && <span>{chosen.length} selecionado(s)</span>}
+            <span>
+              Total: <strong>{formatMoney(total)}</strong>
+            </span>
+          </p>
+          <button type="submit">SEGUIR</button>
+        </>
+      }
+    >
+      <ReturnSteps op={params.op} current="produto" />
+      <ul class="rows returned">
+        {lines.map((line) => (
+          <li key={line}>
+            {isWhole ? (
+              <div>
+                <Line ctrl={ctrl} line={line} />
+              </div>
+            ) : (
+              <label>
+                <input type="checkbox" checked={line.quantity > 0} onChange={() => ctrl.toggle(line)} />
+                <Line ctrl={ctrl} line={line} />
+              </label>
+            )}
+          </li>
+        ))}
+      </ul>
+    </Screen>
+  );
+}
+
+function Line({ ctrl, line: { item } }: Props & { line: ChosenLine }) {
+  const { fields, productService } = ctrl.app;
+  const { automationCode, code, productDescription = "", quantity, totalValue, uuid } = item;
+  const name = (ctrl.isWhole ? undefined : item.compactDescription) ?? productDescription;
+  const picture = { productCode: code, productDescription, automationCode };
+  return (
+    <>
+      {fields.productImageEnabled && <LazyPicture src={productService.getProductImageUrl(picture)} />}
+      <span>
+        <b>{name.slice(0, 32)}</b>
+        <small>Cod. {code}</small>
+        {uuid && (
+          <small>
+            {uuid.type}: {uuid.value}
+          </small>
+        )}
+        {ctrl.isWhole && <small>Quantidade {quantity}</small>}
+      </span>
+      <strong>
+        {formatMoney(totalValue)}
+        {!ctrl.isWhole && <small>{quantity} und.</small>}
+      </strong>
+    </>
+  );
+}
