@@ -4,7 +4,7 @@ import { formatDocument } from "../foundation/documents";
 import type { SaleList } from "../postsale/SaleList";
 import type { Transaction } from "../postsale/Transaction";
 import { LongList } from "./LongList";
-import "../themes/postsale.css";
+import "../themes/sales.css";
 
 interface Props {
   customer: CartCustomer;
@@ -22,16 +22,17 @@ export function SaleChoice({ choose, customer, isNumeric, sales }: Props) {
         <br />
         {formatDocument(customer.document, customer.documentType)}
       </p>
-      <div class="bar">
-        <input
-          aria-label="Código do produto"
-          placeholder="Filtrar transações por produto"
-          maxLength={25}
-          inputMode={isNumeric ? "numeric" : "text"}
-          autoComplete="off"
-          value={sales.productCode}
-          onInput={({ currentTarget }) => sales.filter(currentTarget.value)}
-        />
+      <div class="bar sale-filter">
+        <label>
+          Filtrar transações por produto
+          <input
+            maxLength={25}
+            inputMode={isNumeric ? "numeric" : "text"}
+            autoComplete="off"
+            value={sales.productCode}
+            onInput={({ currentTarget }) => sales.filter(currentTarget.value)}
+          />
+        </label>
         <button type="button" disabled={!sales.productCode} onClick={() => sales.filter("")}>
           Limpar
         </button>
