@@ -22,11 +22,15 @@ export async function navigateForward<Name extends FlowScreen>(
   await this.navigateWithoutHistory<FlowScreen>(state, { ...params, flowHistory });
 }
 
-/** Opens the flow's screen before this one, as it was entered; nothing without one. */
-export async function navigateBack(this: UtilService): Promise<void> {
+/**
+ * Opens the flow's screen before this one, or this earlier one, as it was entered but for what is changed; nothing without
+ * one.
+ */
+export async function navigateBack(this: UtilService, changed?: Params, earlier?: ScreenName): Promise<void> {
   const { flow, params } = historyOf(this.app.screens.current);
-  const state = flow[flow.length - 1];
-  if (state) await this.navigateWithoutHistory<ScreenName>(state, params[flow.length - 1]);
+  const place = earlier ? flow.lastIndexOf(earlier) : flow.length - 1;
+  const state = flow[place];
+  if (state) await this.navigateWithoutHistory<ScreenName>(state, { ...params[place], ...changed });
 }
 
 /** Whether a flow led to the screen that is shown. */
