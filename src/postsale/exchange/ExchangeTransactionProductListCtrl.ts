@@ -75,9 +75,10 @@ export class ExchangeTransactionProductListCtrl {
       configService.config.business.enables_exchange_rfid_reading === true &&
       this.params.exchangeData?.rfidReaderConnected === true;
     const next = readsTags ? "calderine.exchangetransactionrfidlinkage" : this.requestScreen;
-    const { authorizations = {}, customer } = this.params;
+    const { authorizations, params } = this;
     await utilService.navigateForward<FlowScreen>(next, {
-      ...{ authorizations, customer },
+      ...params,
+      authorizations,
       ...this.with(selected),
     });
   }
@@ -88,6 +89,9 @@ export class ExchangeTransactionProductListCtrl {
     if (await this.visit.here(alertService.confirm(question))) await utilService.navigateBack(this.with([]));
   }
 
+  protected get authorizations(): ExchangeParams["authorizations"] {
+    return this.params.authorizations;
+  }
   protected get reasonSearch(): ReasonSearch | undefined {
     return undefined;
   }

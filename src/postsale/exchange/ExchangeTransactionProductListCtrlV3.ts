@@ -4,6 +4,10 @@ import { ExchangeTransactionProductListCtrl } from "./ExchangeTransactionProduct
 
 /** The same where nobody has to allow exchanges. */
 export class ExchangeTransactionProductListCtrlV3 extends ExchangeTransactionProductListCtrl {
+  /** Those that are asked for on the way. */
+  protected override get authorizations() {
+    return {};
+  }
   protected override get reasonSearch(): ReasonSearch {
     return { operationType: "EXCHANGE" };
   }

@@ -4,13 +4,7 @@ import { ExchangeTransactionRequestCtrl } from "./ExchangeTransactionRequestCtrl
 /** The same where nobody has to allow exchanges: all is from one sale. */
 export class ExchangeTransactionRequestCtrlV3 extends ExchangeTransactionRequestCtrl {
   protected override register([request]: [ReturnRequest]): Promise<ReturnResult> {
-    const { busy, transactionReturnService } = this.app;
     const { provider, ...transactionKey } = request.transactionKey as TransactionKey;
-    const registration = transactionReturnService.return({
-      ...request,
-      transactionKey,
-      authorizations: null,
-    });
-    return this.visit.here(busy.during("Processando geração de vale troca", registration));
+    return this.app.transactionReturnService.return({ ...request, transactionKey, authorizations: null });
   }
 }

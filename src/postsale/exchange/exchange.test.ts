@@ -63,6 +63,12 @@ async function giveReason(line: ExchangeItem | undefined): Promise<void> {
   await tap(app, "OK");
 }
 
+/** What the back office was asked to register. */
+async function registered(): Promise<ReturnRequest[]> {
+  const [call] = await callsTo(world, "/returns/batch-return");
+  return (call?.body as { returnRequests: ReturnRequest[] } | undefined)?.returnRequests ?? [];
+}
+
 test("what somebody has bought comes back for a voucher that is worth what he paid", async () => {
   const customer = { document: CUSTOMER, documentType: "CPF" };
   await sell(customer, "1001", "1002");
@@ -83,7 +89,8 @@ test("what somebody has bought comes back for a voucher that is worth what he pa
   expect(receipts.map(({ availableFiscalItems }) => availableFiscalItems?.length)).toEqual([1, 2]);
   await ctrl<ExchangeTransactionCouponsCtrl>().goNext(receipts[1] as Transaction);
   await settled();
-  await list().goNext();
+  void list().goNext();
+  await settled();
   expect(read()).toBe("Selecione um produto da lista para prosseguir.");
   await tap(app, "OK");
   await giveReason(list().items[1]);
@@ -91,15 +98,14 @@ test("what somebody has bought comes back for a voucher that is worth what he pa
   await list().goNext();
   await expect.poll(screen).toBe("couponview");
 
-  const [call] = await callsTo(world, "/returns/batch-return");
-  expect(call?.body.returnRequests).toMatchObject([
+  expect(await registered()).toMatchObject([
     {
       sourceTransactionKey: receipts[1]?.key,
       sourceTransactionTotalValue: 54,
       transactionKey: { storeNumber: "0012", provider: "HALVIX" },
       authorizations: { "exchange-operation": "supervisor" },
       authorizer: { code: "supervisor" },
-      customer: { document: CUSTOMER, name: "Maria Aparecida da Silva" },
+      customer: { document: CUSTOMER, name: "Cliente Exemplo" },
       fiscalItems: [{ productCode: "1002", quantitySold: 1, reason: { code: 1 } }],
       paybackCredits: [{ paymentMethod: "VOUCHER_GIVEX", value: 9, paymentCodePlan: "2" }],
     },
@@ -109,25 +115,25 @@ test("what somebody has bought comes back for a voucher that is worth what he pa
 });
 
 /** The last screen, for these products. */
-async function request(items: ExchangeItem[], name: ScreenName = "calderine.exchangetransactionrequest") {
+async function request(items: ExchangeItem[]) {
   const customer = { document: CUSTOMER, documentType: "CPF" };
   const authorizations = { "exchange-operation": "operador" };
   const exchangeData = { items: items.map((each) => ({ ...each, reason })) };
-  await open("calderine.exchangetransactionproductlist", { customer, authorizations, exchangeData });
-  await app.utilService.navigateForward<never>(name as never, { customer, authorizations, exchangeData });
+  const params = { customer, authorizations, exchangeData };
+  await open("calderine.exchangetransactionproductlist", params);
+  await app.utilService.navigateForward("calderine.exchangetransactionrequest", params);
   await settled();
 }
-const refuse = (status: number, message?: string) =>
+const refuse = (status: 403 | 409, message?: string) =>
   disturb(world, { path: "/v1/returns/validate-return", status, body: message ? { message } : {} });
 
 test("each receipt has a request of its own; a supervisor allows only those that were refused", async () => {
   const [shirt, shoes] = [await sell(undefined, "1001", "1002"), await sell(undefined, "1003")];
   const [first, second] = itemsOf(shirt);
   const loose = withoutReceipt(product({ unitValue: 2.5, quantitySold: 6 }));
-  await refuse(403, "Venda antiga");
-  await refuse(403);
+  await refuse(403, "Venda antiga.");
   await request([first, ...itemsOf(shoes), loose, second] as ExchangeItem[]);
-  expect(read()).toBe("Motivo: Venda antiga,. Deseja solicitar autorização?");
+  expect(read()).toBe("Motivo: Venda antiga., Produto sem cupom de compra. Deseja solicitar autorização?");
   await refuse(403);
   const authorise = async () => {
     await tap(app, "Ok");
@@ -142,14 +148,13 @@ test("each receipt has a request of its own; a supervisor allows only those that
   await expect.poll(screen).toBe("couponview");
 
   expect(await callsTo(world, "/validate-return")).toHaveLength(3 + 2 + 1);
-  const [call] = await callsTo(world, "/batch-return");
-  const sent: ReturnRequest[] = call?.body.returnRequests;
+  const sent = await registered();
   expect(
     sent.map(({ authorizer, fiscalItems, totalValue }) => [authorizer.code, fiscalItems?.length, totalValue]),
   ).toEqual([
     ["supervisor", 2, 18],
-    ["supervisor", 1, 9],
-    ["operador", 1, 2.5],
+    ["operador", 1, 9],
+    ["supervisor", 1, 2.5],
   ]);
   const start = sent[0]?.returnCouponNumber ?? 0;
   expect(sent.map(({ returnCouponNumber }) => returnCouponNumber)).toEqual([start, start + 1, start + 2]);
@@ -159,7 +164,7 @@ test("each receipt has a request of its own; a supervisor allows only those that
   expect(sent[2]).not.toHaveProperty("sourceTransactionKey");
 });
 
-test.each([
+test.each<[string, (403 | 409)[], string | undefined, string]>([
   ["given up", [403], "Cancelar", "Não foi possível prosseguir com a geração do VT."],
   ["impossible beside one that may be allowed", [403, 409], undefined, "Produto já devolvido."],
 ])("nothing comes back when it is %s", async (_, statuses, button, told) => {
@@ -170,7 +175,7 @@ test.each([
   expect(read()).toBe(told);
   await tap(app, "OK");
   await expect.poll(screen).toBe("exchangetransactionproductlist");
-  expect([codes(), await callsTo(world, "/batch-return")]).toEqual([["1001", "1002"], []]);
+  expect([codes(), await registered()]).toEqual([["1001", "1002"], []]);
 });
 
 test("where nobody has to allow it, a typed receipt is exchanged at once", async () => {
@@ -190,7 +195,7 @@ test("where nobody has to allow it, a typed receipt is exchanged at once", async
   await expect.poll(screen).toBe("couponview");
   const [call] = await callsTo(world, "/returns/return");
   expect(call?.body).toMatchObject({ authorizations: null, authorizer: { code: "1001" }, totalValue: 9 });
-  expect(call?.body.transactionKey).not.toHaveProperty("provider");
+  expect(call?.body).not.toHaveProperty("transactionKey.provider");
 });
 
 test("products without a receipt are gathered, and keep their reasons meanwhile", async () => {

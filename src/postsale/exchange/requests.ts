@@ -25,7 +25,7 @@ export function exchangeRequests(
       }),
       transactionKey: { ...storeInfo, ...key, provider: "HALVIX" },
       operationType: "VOUCHER_RETURN",
-      authorizations: authorizations ?? {},
+      authorizations,
       authorizer: { code: authorizations?.[EXCHANGE_OPERATION] || app.userService.operatorCode() },
       customer,
       totalValue,

@@ -1,11 +1,11 @@
 import { ArrowLeftRight } from "lucide-preact";
+import type { ExchangeTransactionRequestCtrl } from "../../../postsale/exchange/ExchangeTransactionRequestCtrl";
 import { Screen } from "../../../widgets/Screen";
 import "../../../themes/postsale.css";
 
-/** How far it is, is told over it. */
-export default function ExchangeTransactionRequest() {
+export default function ExchangeTransactionRequest({ ctrl }: { ctrl: ExchangeTransactionRequestCtrl }) {
   return (
-    <Screen title="Troca">
+    <Screen title="Troca" footer={ctrl.message && <p role="status">{ctrl.message}</p>}>
       <div class="question">
         <div>
           <ArrowLeftRight size={96} aria-hidden />

@@ -12,13 +12,18 @@ export default function DocumentExchange({ ctrl }: { ctrl: DocumentExchangeCtrl 
       before={<FlowBack app={app} />}
       onSubmit={() => ctrl.doSearch()}
       footer={
-        <button type="submit" disabled={document.state !== "valid"}>
-          Avançar
-        </button>
+        <div class="bar">
+          <button type="button" disabled={!document.text} onClick={() => ctrl.reset()}>
+            Limpar
+          </button>
+          <button type="submit" disabled={document.state !== "valid"}>
+            Avançar
+          </button>
+        </div>
       }
     >
       <div ref={focusFirst}>
-        <DocumentField entry={document} label="CPF de quem comprou" />
+        <DocumentField entry={document} label={`${document.type} de quem comprou`} />
       </div>
     </Screen>
   );
