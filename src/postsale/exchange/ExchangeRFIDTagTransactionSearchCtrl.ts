@@ -66,9 +66,11 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
   private gather({ raw }: SledReading): void {
     const core = coreOf(raw);
     const isKnown = this.items.some(({ item }) => item.epcTag && coreOf(item.epcTag) === core);
-    if (isKnown && !this.pending.has(core)) return this.tellKnown(raw);
-    this.app.logService.info(`Leitura SLED: ${raw}`);
-    this.pending.set(core, raw);
+    if (isKnown && !this.pending.has(core)) this.tellKnown(raw);
+    else {
+      this.app.logService.info(`Leitura SLED: ${raw}`);
+      this.pending.set(core, raw);
+    }
   }
 
   /** Of several, the first: they are read again and again, and others are read meanwhile. */
