@@ -9,6 +9,7 @@ import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Business } from "../../foundation/Business";
 import type { AuthoriserDialogue } from "../../shell/AuthoriserDialogue";
+import type { HomeCtrl } from "../../shell/HomeCtrl";
 import type { Window } from "../../shell/Popups";
 import type { ScreenName } from "../../shell/states";
 import type { ReturnRequest, Transaction } from "../Transaction";
@@ -171,11 +172,13 @@ test.each<[string, (403 | 409)[], string | undefined, string]>([
   const sales = [await sell(undefined, "1001"), await sell(undefined, "1002")];
   for (const status of statuses) await refuse(status, status === 409 ? told : undefined);
   await request(sales.flatMap(itemsOf));
+  const home = app.screens.shell?.ctrl as HomeCtrl;
+  expect(home.menuDisabled()).toBe(true);
   if (button) await tap(app, button);
   expect(read()).toBe(told);
   await tap(app, "OK");
   await expect.poll(screen).toBe("exchangetransactionproductlist");
-  expect([codes(), await registered()]).toEqual([["1001", "1002"], []]);
+  expect([codes(), home.menuDisabled(), await registered()]).toEqual([["1001", "1002"], false, []]);
 });
 
 test("where nobody has to allow it, a typed receipt is exchanged at once", async () => {
@@ -294,6 +297,21 @@ test.each([
   await settled();
   await expect.poll(screen).toBe(expected);
   if (told) expect(read()).toBe(told);
+});
+
+test("a company brings back what it has bought", async () => {
+  const company = { document: "11444777000161", documentType: "CNPJ" };
+  await sell(company, "1001");
+  await sell(company, "1002");
+  app.cartService.changeCustomer(company);
+  await open("calderine.documentexchange", { customer: { document: CUSTOMER }, exchangeData: {} });
+  await ctrl<DocumentExchangeCtrl>().doSearch();
+  expect(screen()).toBe("exchangetransactioncouponslist");
+  expect(app.screens.current?.params.searchCustomer).toMatchObject(company);
+  await app.utilService.navigateBack();
+  const search = ctrl<DocumentExchangeCtrl>();
+  search.reset();
+  expect([search.document.type, search.document.text]).toEqual(["CPF", ""]);
 });
 
 const bySled = { enables_exchange_rfid_reading: true, available_exchange_operation_methods: ["EPC", "CPF"] };

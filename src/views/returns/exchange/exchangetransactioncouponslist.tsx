@@ -6,7 +6,7 @@ import { Screen } from "../../../widgets/Screen";
 export default function ExchangeTransactionCoupons({ ctrl }: { ctrl: ExchangeTransactionCouponsCtrl }) {
   const { app, params, sales } = ctrl;
   return (
-    <Screen title="Selecionar Cupom" before={<FlowBack app={app} />}>
+    <Screen title="Cupons" before={<FlowBack app={app} />}>
       <SaleChoice
         customer={params.searchCustomer}
         sales={sales}

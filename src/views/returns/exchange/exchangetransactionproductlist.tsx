@@ -17,7 +17,7 @@ export default function ExchangeTransactionProductList({ ctrl }: Props) {
   const groups = [
     items.filter(({ transaction }) => transaction),
     items.filter(({ transaction }) => !transaction),
-  ];
+  ].filter(({ length }) => length);
   return (
     <Screen
       title="Itens da Troca"

@@ -1,7 +1,7 @@
 import type { ReasonChoice } from "../../../postsale/exchange/ReasonChoice";
-import "../../../themes/postsale.css";
+import { ReasonList } from "../../../widgets/ReasonList";
 
-export default function ReasonChoiceList({ ctrl }: { ctrl: ReasonChoice }) {
+export default function ReasonChoiceContent({ ctrl }: { ctrl: ReasonChoice }) {
   const { app, item, marked, reasons } = ctrl;
   return (
     <>
@@ -10,21 +10,7 @@ export default function ReasonChoiceList({ ctrl }: { ctrl: ReasonChoice }) {
         <br />
         Cód. {app.fields.getItemDisplayCode(item)}
       </p>
-      <ul class="rows returned">
-        {reasons.map((reason) => (
-          <li key={reason}>
-            <label>
-              <input
-                type="radio"
-                name="reason"
-                checked={reason === marked}
-                onChange={() => ctrl.reasonSelected(reason)}
-              />
-              <span>{reason.description}</span>
-            </label>
-          </li>
-        ))}
-      </ul>
+      <ReasonList reasons={reasons} chosen={marked} choose={(reason) => ctrl.reasonSelected(reason)} />
     </>
   );
 }

@@ -9,25 +9,26 @@ export default function ScannedExchangeCouponless({ ctrl }: { ctrl: ScannedExcha
   const { app, entry } = ctrl;
   return (
     <Screen
-      title="Troca sem Cupom"
+      title="Sem Cupom"
       before={<FlowBack app={app} />}
       onSubmit={() => {
         dropFocus();
         void entry.addProduct();
       }}
       footer={
-        <div class="bar">
-          <input
-            {...bind(entry, "code")}
-            aria-label="Código do produto"
-            placeholder="Código do produto"
-            inputMode={app.fields.productCodeType === "numeric" ? "numeric" : "text"}
-            autoComplete="off"
-          />
+        <>
+          <label>
+            Código do produto
+            <input
+              {...bind(entry, "code")}
+              inputMode={app.fields.productCodeType === "numeric" ? "numeric" : "text"}
+              autoComplete="off"
+            />
+          </label>
           <button type="submit" disabled={!entry.code}>
             Adicionar
           </button>
-        </div>
+        </>
       }
     >
       <SledAim
