@@ -30,6 +30,7 @@ test("a customer comes back with a live alarm: it is found by its tag, and switc
   await page.getByLabel("Senha").fill("1234");
   await page.getByRole("button", { name: "Autorizar" }).tap();
   await page.getByRole("button", { name: "Nova venda" }).tap();
+  await page.getByRole("button", { name: "OK" }).tap();
 
   await page.getByRole("button", { name: "Menu" }).tap();
   await page.getByRole("button", { name: "Operações" }).tap();

@@ -25,6 +25,17 @@ export function bothForms({ configService }: App, epc: string): [on: string, off
   return [withHeader(epc, epc_enable_prefix), withHeader(epc, epc_disable_prefix)];
 }
 
+/** As it was read first, then with the other of the two headers. */
+export function withOtherForm(app: App, epc: string): [read: string, other: string] {
+  const [on, off] = bothForms(app, epc);
+  return [epc, epc === on ? off : on];
+}
+
+/** The product that a tag was made for: a number in hexadecimal digits. */
+export function productCodeIn(epc: string): string {
+  return `${Number.parseInt(epc.slice(4, 16), 16)}`;
+}
+
 /** The sled tells the code in a tag as a number; that of a product may begin with zeros. */
 export function isTagOf({ productCode }: SledReading, product: { productCode: string }): boolean {
   const digits = (code: unknown) => `${code}`.replace(/^0+/, "");

@@ -8,6 +8,8 @@ interface FlowHistory {
   params: Params[];
 }
 
+const NO_HISTORY: FlowHistory = { flow: [], params: [] };
+
 /** Opens the next screen of a flow, from which a way back leads here. */
 export async function navigateForward<Name extends FlowScreen>(
   this: UtilService,
@@ -38,7 +40,14 @@ export function canNavigateBack(this: UtilService): boolean {
   return historyOf(this.app.screens.current).flow.length > 0;
 }
 
+/** The same, with a way back that leads past this screen if it was the last one. */
+export function withoutLast<Given extends object>(given: Given, name: ScreenName): Given {
+  const { flow, params } = (given as { flowHistory?: FlowHistory }).flowHistory ?? NO_HISTORY;
+  if (flow[flow.length - 1] !== name) return given;
+  return { ...given, flowHistory: { flow: flow.slice(0, -1), params: params.slice(0, -1) } };
+}
+
 function historyOf(screen: Screen | undefined): FlowHistory {
   const history = screen?.params.flowHistory as FlowHistory | undefined;
-  return history ?? { flow: [], params: [] };
+  return history ?? NO_HISTORY;
 }

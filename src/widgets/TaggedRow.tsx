@@ -13,6 +13,8 @@ interface Props {
   line: TaggedLine;
   status: EpcTagStatus | undefined;
   isWriting: boolean;
+  /** What the pictures of its status tell. */
+  marks?: { good: string; bad?: string };
   children?: ComponentChildren;
 }
 
@@ -22,7 +24,7 @@ interface TaggedLine {
   automationCode?: string | undefined;
   productDescription?: string | undefined;
   epcTag?: string | null | undefined;
-  unitValue: number;
+  unitValue?: number | undefined;
   totalValue: number;
   totalExhib?: number;
   orderNumber?: Digits | undefined;
@@ -31,8 +33,8 @@ interface TaggedLine {
 }
 
 /** Goods whose alarm the sled switches off or on. */
-export function TaggedRow({ app, children, isWriting, line, status }: Props) {
-  const { epcTag, groupCode, orderNumber, productDescription = "", showrooming, unitValue } = line;
+export function TaggedRow({ app, children, isWriting, line, marks, status }: Props) {
+  const { epcTag, groupCode, orderNumber, productDescription = "", showrooming, unitValue = 0 } = line;
   const { totalExhib = line.totalValue, totalValue } = line;
   const details = {
     "Cód.:": app.fields.getItemDisplayCode(line),
@@ -46,7 +48,7 @@ export function TaggedRow({ app, children, isWriting, line, status }: Props) {
     <CartRow title={productDescription} details={details}>
       {epcTag && <Radio class={isWriting && !status ? "blinking" : ""} aria-label="Etiqueta RFID" />}
       {children}
-      <TagMark status={status} />
+      <TagMark status={status} {...marks} />
     </CartRow>
   );
 }

@@ -3,6 +3,7 @@ import { coreOf, type EpcTagStatus, isAlarmOff, isSilenced, isTagOf } from "../.
 import { SledPower } from "../../capture/SledPower";
 import { SledSession } from "../../capture/SledSession";
 import { tellUnwritten } from "../../capture/tellUnwritten";
+import { whyNoTags } from "../../capture/withoutSled";
 import { cloneDeep } from "../../foundation/values";
 import type { SledError, SledReading } from "../../platform/sled";
 import type { Visit } from "../../shell/Visit";
@@ -69,10 +70,7 @@ export class RFIDTagDeactivationCtrl {
     try {
       await this.session.read("SLED_RFID", (reading) => this.link(reading));
     } catch (failure) {
-      const { errorCode } = failure as SledError;
-      await this.app.alertService.confirm(
-        errorCode === "-32" ? "Leitor RFID não conectado." : `Erro de conexão do Leitor RFID [${errorCode}].`,
-      );
+      await this.app.alertService.confirm(whyNoTags(failure as SledError));
     }
   }
 

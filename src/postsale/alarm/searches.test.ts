@@ -1,5 +1,4 @@
 import { beforeEach, expect, test } from "vitest";
-import { findSale } from "../../../sandbox/backOffice/sales";
 import { settled } from "../../../sandbox/devices/handClock";
 import { ALARM_OFF, epcOf } from "../../../sandbox/devices/simulatedSled";
 import { popupOf, tap } from "../../../sandbox/operator";
@@ -55,7 +54,7 @@ async function sellTo(document: string, ...lines: Partial<LineSource>[]): Promis
 test("the sales of a customer are listed by day, then number; back leads to the field, not to the list again", async () => {
   const first = await sellTo(customer.document, { epcTag: shirt });
   const second = await sellTo(customer.document, { productCode: "1002" });
-  const yesterday = findSale(world.backOffice, "0012", 7, first.key.nsu);
+  const [yesterday] = world.backOffice.data.sales;
   if (yesterday) yesterday.date = new Date(yesterday.date.getTime() - 24 * 60 * 60 * 1000);
   const third = await sellTo(customer.document, { productCode: "1007" });
   app.cartService.changeCustomer(customer);

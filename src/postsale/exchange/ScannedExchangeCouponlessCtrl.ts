@@ -12,12 +12,16 @@ export class ScannedExchangeCouponlessCtrl {
 
   constructor(
     readonly app: App,
-    private readonly visit: Visit,
+    protected readonly visit: Visit,
     params: ExchangeParams,
   ) {
     this.session = new SledSession(app, visit);
     this.entry = new CouponlessEntry(app, visit, params);
     void this.connect();
+  }
+
+  get isBySled(): boolean {
+    return false;
   }
 
   async connect(): Promise<void> {

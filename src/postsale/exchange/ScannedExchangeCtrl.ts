@@ -11,22 +11,29 @@ export class ScannedExchangeCtrl {
 
   constructor(
     readonly app: App,
-    private readonly visit: Visit,
+    protected readonly visit: Visit,
     private readonly params: ExchangeParams,
   ) {
     this.session = new SledSession(app, visit);
     void this.connect();
   }
 
+  get isBySled(): boolean {
+    return false;
+  }
+
   async connect(): Promise<void> {
     const { app, params, session, visit } = this;
-    const enter = (code: string) => enterReceipt(app, visit, params, code);
     // Without a scanner this screen is no step of the way back.
-    if (!(await readByScanner(app, visit, session, enter)))
+    if (!(await readByScanner(app, visit, session, (code) => this.enter(code))))
       await app.utilService.navigateWithoutHistory("calderine.typedexchange", { ...params });
   }
 
   async goTyped(): Promise<void> {
     await this.app.utilService.navigateForward("calderine.typedexchange", { ...this.params });
+  }
+
+  protected async enter(code: string): Promise<void> {
+    await enterReceipt(this.app, this.visit, this.params, code);
   }
 }

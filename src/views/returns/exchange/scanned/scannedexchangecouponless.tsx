@@ -31,8 +31,14 @@ export default function ScannedExchangeCouponless({ ctrl }: { ctrl: ScannedExcha
         </>
       }
     >
-      <SledAim ctrl={ctrl} icon={Barcode} absent="Leitor óptico não conectado.">
-        Pressione o botão lateral para ler os produtos.
+      <SledAim
+        ctrl={ctrl}
+        icon={Barcode}
+        absent={ctrl.isBySled ? "Leitor não conectado." : "Leitor óptico não conectado."}
+      >
+        {ctrl.isBySled
+          ? "Pressione o gatilho para ler os produtos."
+          : "Pressione o botão lateral para ler os produtos."}
       </SledAim>
     </Screen>
   );

@@ -15,8 +15,14 @@ export default function ScannedExchange({ ctrl }: { ctrl: ScannedExchangeCtrl })
   );
   return (
     <Screen title="Troca com Cupom" before={<FlowBack app={ctrl.app} />} footer={footer}>
-      <SledAim ctrl={ctrl} icon={Barcode} absent="Leitor óptico não conectado.">
-        Pressione o botão lateral para ler os cupons.
+      <SledAim
+        ctrl={ctrl}
+        icon={Barcode}
+        absent={ctrl.isBySled ? "Leitor não conectado." : "Leitor óptico não conectado."}
+      >
+        {ctrl.isBySled
+          ? "Pressione o gatilho para ler os cupons."
+          : "Pressione o botão lateral para ler os cupons."}
       </SledAim>
     </Screen>
   );
