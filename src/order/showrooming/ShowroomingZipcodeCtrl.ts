@@ -61,9 +61,13 @@ export class ShowroomingZipcodeCtrl {
     else if (!zipCode) return;
     else if (searchOption === "zipcode") cart.deliveryAddress = { zipCode };
     if (!currentItem) return;
-    await showFreight(this.app, this.visit, currentItem, (written) => [
-      `Consultando opções de entrega para o CEP ${written}...`,
-      `Nenhuma opção de entrega disponível para o produto: '${currentItem.productDescription}', no CEP: ${written}.`,
-    ]);
+    const { productDescription: name } = currentItem;
+    await showFreight(this.app, this.visit, currentItem, {
+      waiting: `Consultando lojas disponíveis para retirada do produto '${name}'...`,
+      delivery: (written) => [
+        `Consultando opções de entrega para o CEP ${written}...`,
+        `Nenhuma opção de entrega disponível para o produto: '${name}', no CEP: ${written}.`,
+      ],
+    });
   }
 }

@@ -12,10 +12,13 @@ export async function showrooming(app: App, visit: Visit, product: SaleInfo): Pr
   if (!(Number(weight) > 0))
     await alertService.error("Showrooming não pode ser efetuado pois o item possui o peso inválido!");
   else if (cartService.hasShowrooming())
-    await showFreight(app, visit, product, (zipCode) => [
-      `Consultando opções de entrega para o CEP: '${zipCode}'...`,
-      `Nenhuma opção de entrega disponível para o produto: '${name}', no CEP: '${zipCode}'.`,
-    ]);
+    await showFreight(app, visit, product, {
+      waiting: `Consultando lojas disponíveis para retirada do produto: '${name}'...`,
+      delivery: (zipCode) => [
+        `Consultando opções de entrega para o CEP: '${zipCode}'...`,
+        `Nenhuma opção de entrega disponível para o produto: '${name}', no CEP: '${zipCode}'.`,
+      ],
+    });
   else await utilService.navigateWithoutHistory("calderine.showroomingzipcode", { currentItem: product });
 }
 
@@ -24,7 +27,7 @@ export async function showFreight(
   app: App,
   visit: Visit,
   product: SaleInfo,
-  delivery: FreightSearch["delivery"],
+  { waiting, delivery }: Pick<FreightSearch, "delivery"> & { waiting: string },
 ): Promise<void> {
   const { alertService, cartService, utilService } = app;
   const { productDescription: name, quantitySold = 1, unitValue = 0 } = product;
@@ -35,10 +38,7 @@ export async function showFreight(
       MathUtils.multiply(unitValue, quantitySold),
     ),
     items: [oneOf(product)],
-    pickup: [
-      `Consultando lojas disponíveis para retirada do produto: '${name}'...`,
-      `Não foram encontradas lojas próximas disponíveis para entregar o produto: '${name}'.`,
-    ],
+    pickup: [waiting, `Não foram encontradas lojas próximas disponíveis para entregar o produto: '${name}'.`],
     delivery,
     onNoWay: (reason) => void alertService.info(reason),
   });
