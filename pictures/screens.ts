@@ -27,7 +27,13 @@ async function take(name: string): Promise<void> {
     await walker.look();
     if (process.env.END) {
       await walker.page.screenshot({ path: `/tmp/shots/end_${name}.png` });
-      console.log(name, await walker.page.evaluate(() => [window.app?.screens.current?.state.name, window.app?.popups.layers.map((l) => l.kind)]));
+      console.log(
+        name,
+        await walker.page.evaluate(() => [
+          window.app?.screens.current?.state.name,
+          window.app?.popups.layers.map((l) => l.kind),
+        ]),
+      );
     }
   } catch (error) {
     failed = true;
