@@ -28,6 +28,9 @@ export async function registerStatement(app: App, visit: Visit, bills: BillGroup
   await paymentProcessor.pushSalePayment({ ...payment, type: SalePaymentTypes.CARD_STATEMENT_PAYMENT });
   logService.info("Pagamento de Prestação enviado para o TEF.");
   const paid: Bill = { ...statement, cardStatementTEFPaymentData: payment };
+  // Its code is the number of the card.
+  const name = `[${statement.installmentCode.slice(-4)} - ${statement.installmentValue}]`;
+  logService.info(`Dados do Pagamento adicionados à fatura: ${name}`);
   return bills.map(({ customer, items }) => ({
     customer,
     items: items.map((bill) => (bill === statement ? paid : bill)),
