@@ -16,7 +16,7 @@ export interface BillsClosing {
   /** The last attempt, which is to be confirmed. */
   transaction?: BillTransaction;
   answer?: BillingAnswer;
-  /** The bills may be settled already. Without a word about it the app ended in between, and nobody knows. */
+  /** The back office may have confirmed it. Nobody knows after a restart, which leaves no word of it here. */
   _mayBeSettled?: boolean;
 }
 
@@ -38,6 +38,7 @@ function integrate(app: App): ClosingStep<BillsClosing> {
       const request = integrationRequest(app, data.paid);
       data.transaction = { appInfo: request.appInfo, transactionKey: request.data.transactionKey };
       data.answer = await app.billingPaymentService.integrate(request);
+      data._mayBeSettled = false;
     },
 
     async failed(session, closing) {
@@ -65,7 +66,7 @@ function confirmTransaction(app: App): ClosingStep<BillsClosing> {
           transactionKey: { ...transactionKey, date },
         });
       } catch (failure) {
-        data._mayBeSettled = data._mayBeSettled === true || mayHaveHappened(failure);
+        data._mayBeSettled ||= mayHaveHappened(failure);
         throw failure;
       }
     },
@@ -75,13 +76,14 @@ function confirmTransaction(app: App): ClosingStep<BillsClosing> {
       const { data } = closing;
       const question = "Falha ao confirmar transação, deseja tentar novamente?";
       data._mayBeSettled ??= true;
+      if (failure === undefined) return "again";
       if (!data._mayBeSettled)
         return (await session.here(alertService.confirm(question))) ? "again" : leave(app, closing);
       if (isRefusal(failure)) {
         await session.here(alertService.restError(failure));
         return "goOn";
       }
-      if (failure !== undefined) await session.here(alertService.show("Confirmação", question));
+      await session.here(alertService.show("Confirmação", question));
       return "again";
     },
   };
