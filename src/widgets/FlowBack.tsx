@@ -4,7 +4,7 @@ import type { App } from "../app";
 interface Props {
   app: App;
   disabled?: boolean;
-  /** Where something has to be settled before the operator leaves. */
+  /** In place of going back at once. */
   onClick?(): void;
 }
 
@@ -12,11 +12,11 @@ interface Props {
 export function FlowBack({
   app: { utilService },
   disabled,
-  onClick = () => utilService.navigateBack(),
+  onClick = () => void utilService.navigateBack(),
 }: Props) {
   if (!utilService.canNavigateBack()) return null;
   return (
-    <button type="button" aria-label="voltar" disabled={disabled} onClick={() => onClick()}>
+    <button type="button" aria-label="voltar" disabled={disabled} onClick={onClick}>
       <ArrowLeft />
     </button>
   );
