@@ -17,7 +17,7 @@ export class Walker {
     readonly server: Running,
     private readonly seen: Set<ScreenName>,
   ) {
-    page.setDefaultTimeout(60_000);
+    page.setDefaultTimeout(30_000);
     page.on("request", () => this.requests++);
     for (const end of ["requestfinished", "requestfailed"] as const)
       page.on(end as "requestfinished", () => this.requests--);
@@ -77,17 +77,24 @@ export class Walker {
     await this.tap("Carrinho");
   }
 
+  /** Sells these products, and begins the next sale. */
+  async sell(...codes: string[]): Promise<void> {
+    await this.fillCart(...codes);
+    await this.tap("Pagar", "Débito", "Nova venda", "OK");
+  }
+
   /** The customer of the sale that is in the cart. */
   async identify(document: string): Promise<void> {
-    await this.tap("Identificar cliente", "CPF");
+    await this.tap("Cliente", "CPF");
     await this.type("CPF", document, "Enter");
     await this.tap("Selecionar");
     await this.agree();
-    await this.tap("Carrinho");
   }
 
   /** From the cart, by this method. */
   async pay(method: string): Promise<void> {
+    if (await this.page.getByRole("button", { name: "Carrinho", exact: true }).isEnabled())
+      await this.tap("Carrinho");
     await this.tap("Pagar", method);
     await this.agree();
   }

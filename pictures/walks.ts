@@ -3,6 +3,30 @@ import type { Walker } from "./Walker";
 type Walk = (walker: Walker) => Promise<void>;
 const CUSTOMER = "52998224725";
 
+async function sellTelephone(walker: Walker): Promise<void> {
+  await walker.tap("Informar Manualmente");
+  await walker.type("Código", "4001", "Enter");
+  await walker.tap("Adicionar ao carrinho");
+  await walker.page.getByRole("dialog").getByRole("textbox").fill("490154203237518");
+  await walker.tap("OK", "Carrinho", "Pagar", "Débito", "Nova venda", "OK");
+}
+
+async function openExchange(walker: Walker): Promise<void> {
+  await walker.tap("Menu", "Operações", "Troca");
+  await walker.type("CPF de quem recebe o vale troca", CUSTOMER);
+  await walker.tap("SEGUIR");
+}
+
+/** By what stands on its receipt. */
+async function findSale(walker: Walker, operation: string): Promise<void> {
+  await walker.tap("Menu", "Operações", operation);
+  await walker.type(/^Código da Loja/, "0012");
+  await walker.type(/^Data da Compra/, new Intl.DateTimeFormat("pt-BR").format());
+  await walker.type(/^Número do PDV/, "7");
+  await walker.type(/^Número do NSU/, "100");
+  await walker.tap("SEGUIR");
+}
+
 /** What somebody does who wants to see everything; each begins in a world of its own. */
 export const walks: Record<string, Walk> = {
   async findingProducts(walker) {
@@ -229,5 +253,95 @@ export const walks: Record<string, Walk> = {
   async orderList(walker) {
     await walker.signIn();
     await walker.tap("Menu", "Consultar Pedidos", "Busca de Pedidos");
+  },
+  async returns(walker) {
+    await walker.signIn();
+    await sellTelephone(walker);
+    await walker.identify(CUSTOMER);
+    await findSale(walker, "Devolução");
+    await walker.tap(/490154203237518/, "SEGUIR", "Defeito no produto", "SEGUIR", "Sim");
+  },
+  async exchangeOfTelephone(walker) {
+    walker.set({ operations: "EXCHANGE;DONATION" });
+    await walker.signIn();
+    await sellTelephone(walker);
+    await walker.identify(CUSTOMER);
+    await findSale(walker, "Troca");
+    await walker.tap(/490154203237518/, "SEGUIR", "Defeito no produto", "SEGUIR");
+  },
+  async annulment(walker) {
+    await walker.signIn();
+    await sellTelephone(walker);
+    await findSale(walker, "Anulação");
+    await walker.tap("SEGUIR", "Defeito no produto", "SEGUIR");
+  },
+  async donation(walker) {
+    await walker.signIn();
+    await walker.identify(CUSTOMER);
+    await walker.tap("Menu", "Operações", "Doação");
+  },
+  async exchange(walker) {
+    await walker.signIn();
+    await openExchange(walker);
+    await walker.tap("CPF", "Avançar", /104/, /informar o motivo/, "Defeito no produto", "OK", "SEGUIR");
+  },
+  async exchangeV3(walker) {
+    walker.set({ operations: "EXCHANGE_V3" });
+    await walker.signIn();
+    await walker.tap("Menu", "Operações", "Troca");
+    await walker.type(/CPF/, CUSTOMER);
+    await walker.tap("SEGUIR");
+  },
+  async alarms(walker) {
+    walker.set({ "enables-rfid-reading": true });
+    await walker.signIn();
+    await walker.tap("Menu", "Operações", "Desativação de Alarmes", "Etiqueta RFID");
+  },
+  async tags(walker) {
+    walker.set({ "enables-rfid-reading": true });
+    await walker.signIn();
+    await walker.tap("Menu", "Operações", "Ativação Avulsa - RFID");
+  },
+  async bills(walker) {
+    await walker.signIn();
+    await walker.tap("Menu", "Operações", "Pagamentos", "Buscar por CPF");
+    await walker.type("CPF", CUSTOMER);
+    await walker.tap("CONFIRMAR", "PAGAR", "SEGUIR", "Débito", "À vista");
+  },
+  async scannedBills(walker) {
+    await walker.signIn();
+    await walker.tap("Menu", "Operações", "Pagamentos", "Ler código de barras");
+  },
+  async cardWithBills(walker) {
+    await walker.signIn();
+    await walker.tap("Menu", "Operações", "Pagamentos", /cartão/i);
+  },
+  async billsOfTwoProcessors(walker) {
+    await walker.signIn();
+    await walker.tap("Menu", "Operações", "Pagamentos", "Buscar por CPF");
+    await walker.type("CPF", "12345678909");
+    await walker.tap("CONFIRMAR");
+  },
+  async showrooming(walker) {
+    await walker.signIn();
+    await walker.tap("Informar Manualmente");
+    await walker.type("Código", "1002", "Enter");
+    await walker.tap("Showrooming");
+    await walker.type("Informe o CEP", "13010070");
+    await walker.tap("Confirmar", "Adicionar ao carrinho");
+    await walker.identify(CUSTOMER);
+    await walker.tap("Selecionar opções de entrega", /expressa/, "Confirmar Dados do Cliente");
+    await walker.type("Número*", "77");
+    await walker.tap("Confirmar");
+  },
+  async orderScreens(walker) {
+    walker.set({ "order-search-types": "DETAILED_V2" });
+    await walker.signIn();
+    await walker.tap("Menu", "Consultar Pedidos");
+  },
+  async exchangeByReceipt(walker) {
+    await walker.signIn();
+    await openExchange(walker);
+    await walker.tap("Cupom");
   },
 };
