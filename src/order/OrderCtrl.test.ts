@@ -119,6 +119,11 @@ const CANCELS = "O link de pagamento será cancelado, deseja continuar?";
 
 test("an order whose customer has a link is paid here once nobody can pay there", async () => {
   const { cart, select, sold, world } = await open(pagarMe);
+  const refusal = { status: 409, body: { message: "Não." } } as const;
+  await disturb(world, { path: "/v1/orders/update", ...refusal });
+  expect(await select("518")).toContain("Não.");
+  // A link is closed once.
+  await disturb(world, { path: "/v1/paymentlink/disable-checkout", ...refusal });
   expect(await select("518")).toContain(CANCELS);
   expect(sold()).toEqual(["1002"]);
   expect(cart.currentOrder).toMatchObject({ status: "CHECKOUT", orderPayments: [] });
@@ -195,10 +200,11 @@ test("orders are gathered on a list and come into the sale together, with what t
   expect(read()).toBe("Deseja realmente remover este pedido da lista de resgate de pedidos?");
   await tap(app, "OK");
   await select("503");
-  void ctrl.mergeOrders();
+  for (let taps = 0; taps < 2; taps++) void ctrl.mergeOrders();
   await settled();
   await tap(app, "OK");
   await settled();
+  expect(read()).toBeUndefined();
   expect(sold()).toEqual(["1001", "1002", "1001", "1006", "1007", "1007"]);
   expect(cart.mergedOrders).toHaveLength(3);
 });
