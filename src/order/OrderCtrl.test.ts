@@ -130,6 +130,19 @@ test("an order whose customer has a link is paid here once nobody can pay there"
   expect((offered(world.backOffice, "9018") as PhonePayment).state).toBe("closed");
 });
 
+test("who pays while his link is being closed has his money back, and pays here", async () => {
+  const { app, cart, select, world } = await open(pagarMe);
+  const { paymentLinkService } = app;
+  const close = paymentLinkService.disablePaymentLink.bind(paymentLinkService);
+  paymentLinkService.disablePaymentLink = (number) => {
+    answer(world.backOffice, offered(world.backOffice, number) as PhonePayment, "paid");
+    return close(number);
+  };
+  await select("518");
+  expect(world.backOffice.data.books.entries.map(({ state }) => state)).toEqual(["undone"]);
+  expect([cart.orderStatus, app.cartService.preConfirmedPayments]).toEqual(["CHECKOUT", []]);
+});
+
 test("a link that was paid since the order was found refuses it", async () => {
   const { app, ctrl, read, sold, world } = await open(pagarMe);
   ctrl.orderSearchParams.orderNumber = "518";

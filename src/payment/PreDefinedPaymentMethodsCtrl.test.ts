@@ -108,12 +108,12 @@ test("once something was paid in another way, what is left is too", async () => 
 test("where the sale costs less than its order did, less is paid, in as many instalments", async () => {
   const instalments = [0, 1, 2].map((number) => ({ number, instalmentValue: 20 }));
   const whole = { ...plan, totalValue: 60, instalments, firstInstalment: instalments[0] };
-  const { app, cart, choose, ctrl } = await open({ ...visa, paymentValue: 60, plan: whole }, book);
+  const { app, cart, ctrl } = await open({ ...visa, paymentValue: 60, plan: whole }, book);
   app.cartService.addDiscount({ source: "MANUAL_RULE", value: 50 });
   app.cartService.updateCartTotalValue();
   await app.screens.go("calderine.predefinedpaymentmethods");
   await settled();
-  const entries = (app.screens.current?.ctrl as typeof ctrl).entries;
+  const { entries = [] } = (app.screens.current?.ctrl ?? {}) as typeof ctrl;
   expect(entries.map(({ value }) => value)).toEqual([50, 30]);
   await ctrl.choose(entries[0]);
   expect(app.paymentService.currentPayment).toMatchObject({

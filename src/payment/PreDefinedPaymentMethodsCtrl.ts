@@ -62,13 +62,13 @@ export class PreDefinedPaymentMethodsCtrl {
       if (!method) throw new Error(`Forma de pagamento não suportada. [${paymentMethod}]`);
       const text = brand ? `${method.description} (${brand})` : method.description;
       const entry = { predefinedDetails, method, text, value: predefinedDetails.paymentValue ?? 0 };
-      if (!this.isProcessed(entry)) entry.value = this.valueOf(entry);
+      if (!this.isProcessed(entry)) entry.value = this.dueFor(entry);
       return entry;
     });
   }
 
   /** A discount given here, or a line left out, makes the sale cheaper than its order was: nobody pays more than is due. */
-  private valueOf({ method, predefinedDetails, value }: PredefinedEntry): number {
+  private dueFor({ method, predefinedDetails, value }: PredefinedEntry): number {
     const { cartService, paymentService } = this.app;
     const due = MathUtils.subtract(cartService.cart.totalValue, paymentService.totalPayments);
     const isPaid = method.handler === "paymentLink";
@@ -158,8 +158,8 @@ function lowered(plan: PaymentPlan, totalValue: number): PaymentPlan {
   const { firstInstalment, instalments = [] } = plan;
   const each = MathUtils.trunc(totalValue / instalments.length);
   const rest = MathUtils.subtract(totalValue, each * (instalments.length - 1));
-  const valueOf = ({ number }: Instalment) => (number === firstInstalment?.number ? rest : each);
-  const less = instalments.map((instalment) => ({ ...instalment, instalmentValue: valueOf(instalment) }));
+  const amount = ({ number }: Instalment) => (number === firstInstalment?.number ? rest : each);
+  const less = instalments.map((instalment) => ({ ...instalment, instalmentValue: amount(instalment) }));
   return {
     ...plan,
     totalValue,
