@@ -107,6 +107,19 @@ test("amounts that come as texts are added, not joined", () => {
   expect(cart.totalValue).toBe(37.4);
 });
 
+test("an order can be packed, but not paid, while a card may still be charged for it elsewhere", async () => {
+  const { app, sale, sold } = open();
+  const made = card({ paymentState: "AUTHORIZED", paymentAuthorizationNSU: "100", mandatoryMethod: true });
+  const order = orderOf({ orderPayments: [made] });
+  for (const load of [() => sale.loadCart(order), () => sale.loadOrders([order], true)]) {
+    load();
+    expect(sold()).toHaveLength(1);
+    await app.paymentService.startPayment();
+    expect(popupOf(app).request.message).toContain("Pedido contém pagamentos já efetuados.");
+    app.popups.closeAll();
+  }
+});
+
 test("a product at two prices comes in once, and the operator is told of the other", () => {
   const { app, sale, sold } = open();
   const fiscalItems = [10, 10.001, 9].map((unitValue) => product({ unitValue }));

@@ -66,6 +66,16 @@ export function orderPayments(order: Order): {
   };
 }
 
+/** A card payment that another terminal had authorised, and may still confirm: the customer would pay twice. */
+export function isPaidElsewhere({ orderPayments }: Order): boolean {
+  return (orderPayments ?? []).some(
+    ({ paymentAuthorizationCode, paymentAuthorizationNSU, paymentCodeMethod, paymentState }) =>
+      paymentState === "AUTHORIZED" &&
+      paymentCodeMethod !== "PAYMENT_LINK" &&
+      Boolean(paymentAuthorizationCode || paymentAuthorizationNSU),
+  );
+}
+
 function amountOf({ paymentCodeMethod, paymentValue }: OrderPayment): number {
   const value = amountIn(paymentValue);
   if (value === undefined) throw new Error(`Pagamento '${paymentCodeMethod}' do pedido com valor inválido.`);
