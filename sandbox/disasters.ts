@@ -24,7 +24,10 @@ const disasters = {
     const { backOffice, life } = world;
     const fetch = backOffice.fetch.bind(backOffice);
     backOffice.fetch = (request) => {
-      if (!/\/(salesintegration\/auth|returns\/return)$/.test(request.url)) return fetch(request);
+      if (
+        !/\/(salesintegration\/auth|returns\/return|billing-payment\/(integrate|confirm))$/.test(request.url)
+      )
+        return fetch(request);
       backOffice.fetch = fetch;
       life.stepsLeft = nth;
       return refuse();
@@ -160,9 +163,9 @@ async function serve({ app, clock, life }: World, time: number, saysYes: boolean
   return read;
 }
 
-/** As a sale, or as an order that has its link. */
+/** As a sale, as an order that has its link, or as bills that are settled. */
 function isMade({ backOffice }: World): boolean {
-  const { orders, sales } = backOffice.data;
+  const { billPayments, orders, sales } = backOffice.data;
   const isOrdered = orders.some(
     ({ nsu, orderPayments, status }) =>
       nsu &&
@@ -171,7 +174,7 @@ function isMade({ backOffice }: World): boolean {
         (payment) => payment.paymentCodeMethod === "PAYMENT_LINK" && payment.paymentAuthorizationNSU,
       ),
   );
-  return isOrdered || sales.some(({ state }) => state === "confirmed");
+  return isOrdered || [...billPayments, ...sales].some(({ state }) => state === "confirmed");
 }
 
 /** What is wrong in the books, in words. `lost` answers may have been asked for again. */
