@@ -1,60 +1,69 @@
-import { mkdirSync } from "node:fs";
+import { statSync } from "node:fs";
 import type { Page } from "@playwright/test";
-import { enter } from "../journeys/fixtures";
+import { test as base, enter } from "../journeys/fixtures";
+import { fullShop } from "../sandbox/fullShop";
 import type {} from "../sandbox/page";
 import type { Running } from "../sandbox/server";
-import type { ScreenName } from "../src/shell/states";
 
-export const FOLDER = "pictures/screens";
-mkdirSync(FOLDER, { recursive: true });
+type Name = string | RegExp;
+const tapped = ["button", "tab", "radio", "checkbox", "option"] as const;
+
+const pictureOf = (screen: string) => `pictures/screens/${screen}.png`;
+
+/** In this run. */
+export function isTaken(screen: string): boolean {
+  const file = statSync(pictureOf(screen), { throwIfNoEntry: false });
+  return file !== undefined && file.mtimeMs >= Number(process.env.PICTURES_SINCE);
+}
+
+/** Each walk begins in a world of its own, where the store has everything switched on. */
+export const test = base.extend<{ walker: Walker }>({
+  walker: async ({ page, world }, use) => {
+    const walker = new Walker(page, world);
+    await use(walker);
+    await walker.look();
+  },
+});
 
 /** Somebody who goes through the app, and photographs every screen where nobody has been before. */
 export class Walker {
-  private requests = 0;
+  private calls = 0;
 
   constructor(
     readonly page: Page,
-    readonly server: Running,
-    private readonly seen: Set<ScreenName>,
+    readonly world: Running,
   ) {
-    page.setDefaultTimeout(30_000);
-    page.on("request", () => this.requests++);
-    for (const end of ["requestfinished", "requestfailed"] as const)
-      page.on(end as "requestfinished", () => this.requests--);
+    const ended = () => this.calls--;
+    page.on("request", () => this.calls++);
+    page.on("requestfinished", ended).on("requestfailed", ended);
   }
 
-  /** Taken by the terminals at their next sign-in. */
-  set(settings: Record<string, unknown>): void {
-    for (const [name, value] of Object.entries(settings))
-      this.server.backOffice.data.settings[`calderine.business.${name}`] = value;
-  }
-
-  async signIn(username = "supervisor", address = "/"): Promise<void> {
-    await this.page.goto(`${this.server.address}${address}`);
+  /** In a store with these settings, besides. */
+  async signIn(settings: Record<string, unknown> = {}, username = "supervisor"): Promise<void> {
+    const { data } = this.world.backOffice;
+    Object.assign(data.settings, fullShop);
+    for (const [name, value] of Object.entries(settings)) data.settings[`calderine.business.${name}`] = value;
+    await this.page.goto("/");
     await this.look();
     await enter(this.page, username);
     await this.look();
   }
 
   /** Taps what bears these names, one after the other. */
-  async tap(...names: (string | RegExp)[]): Promise<void> {
+  async tap(...names: Name[]): Promise<void> {
     for (const name of names) {
       const exact = typeof name === "string";
-      const byRole = (["button", "tab", "radio", "checkbox", "option"] as const).map((role) =>
-        this.page.getByRole(role, { name, exact }),
-      );
-      const [first, ...others] = byRole;
-      const any = others.reduce((all, one) => all.or(one), first ?? this.page.getByText(name));
-      const target = any.filter({ visible: true }).first();
-      await target.waitFor();
-      await this.look();
-      await target.tap();
+      const [first, ...others] = tapped.map((role) => this.page.getByRole(role, { name, exact }));
+      await others
+        .reduce((any, one) => any.or(one), first as NonNullable<typeof first>)
+        .filter({ visible: true })
+        .first()
+        .tap();
       await this.look();
     }
   }
 
-  /** Fills a field, and goes on by Enter when told so. */
-  async type(label: string | RegExp, value: string, key?: "Enter"): Promise<void> {
+  async type(label: Name, value: string, key?: "Enter"): Promise<void> {
     const field = this.page.getByLabel(label, { exact: typeof label === "string" }).first();
     await field.fill(value);
     if (key) await field.press(key);
@@ -69,7 +78,7 @@ export class Walker {
 
   /** Types the codes of these products, and opens the cart. */
   async fillCart(...codes: string[]): Promise<void> {
-    await this.tap("Informar Manualmente");
+    await this.tap("Menu", "Consultar Produtos");
     for (const code of codes) {
       await this.type("Código", code, "Enter");
       await this.tap("Adicionar ao carrinho");
@@ -77,47 +86,43 @@ export class Walker {
     await this.tap("Carrinho");
   }
 
-  /** Sells these products, and begins the next sale. */
-  async sell(...codes: string[]): Promise<void> {
-    await this.fillCart(...codes);
-    await this.tap("Pagar", "Débito", "Nova venda", "OK");
-  }
-
-  /** The customer of the sale that is in the cart. */
-  async identify(document: string): Promise<void> {
+  /** Says who buys. */
+  async identify(document = "52998224725"): Promise<void> {
     await this.tap("Cliente", "CPF");
     await this.type("CPF", document, "Enter");
     await this.tap("Selecionar");
     await this.agree();
   }
 
-  /** From the cart, by this method. */
-  async pay(method: string): Promise<void> {
-    if (await this.page.getByRole("button", { name: "Carrinho", exact: true }).isEnabled())
-      await this.tap("Carrinho");
-    await this.tap("Pagar", method);
-    await this.agree();
+  /** From now on nothing ends by itself, so that a passing screen stays. */
+  async holdTime(): Promise<void> {
+    await this.page.clock.pauseAt((await this.page.evaluate(() => Date.now())) + 1000);
   }
 
   /** Closes whatever is told or asked. */
   async agree(): Promise<void> {
-    while (await this.page.evaluate(() => window.app?.popups.layers.length)) await this.tap("OK");
+    while (await this.page.getByRole("dialog").count()) await this.tap("OK");
   }
 
-  /** Photographs the screen once it is at rest, if it is a new one. */
+  /** Photographs the screen once it is at rest, without what is told in passing. */
   async look(): Promise<void> {
-    const { page, seen } = this;
-    do await page.waitForTimeout(200);
-    while (this.requests > 0);
-    await page.waitForFunction(() => window.app?.screens.current && !window.app.busy.text);
-    const name = await page.evaluate(() => {
+    const { page } = this;
+    do await page.waitForTimeout(150);
+    while (this.calls > 0 || (await page.evaluate(() => window.app?.busy.text)));
+    const screen = await this.screen();
+    if (!screen || isTaken(screen)) return;
+    // Pictures and documents take a moment. Where the customer pays by phone, it takes him longer.
+    const loading = page.locator("[aria-busy=true]").first();
+    await loading.waitFor({ state: "hidden", timeout: 3000 }).catch(() => {});
+    const style = ".note, .snackbar { display: none }";
+    if (screen === (await this.screen())) await page.screenshot({ path: pictureOf(screen), style });
+  }
+
+  /** None while something lies over it. */
+  private screen(): Promise<string | undefined> {
+    return this.page.evaluate(() => {
       const { popups, screens } = window.app ?? {};
       return popups?.layers.length ? undefined : screens?.current?.state.name;
     });
-    if (!name || seen.has(name)) return;
-    seen.add(name);
-    // Pictures arrive, and passing notes go.
-    await page.waitForTimeout(500);
-    await page.screenshot({ path: `${FOLDER}/${name}.png` });
   }
 }
