@@ -111,12 +111,12 @@ function writeAuthorisation(paper: PaperText, sold: SoldSale): void {
 }
 
 function writeFoot(paper: PaperText, { date, nsu, sale, storeNumber, terminal }: SoldSale): void {
-  paper.centre(timeText(date));
-  paper.centre(`PDV ${terminal} NSU ${nsu} Operador ${sale.operatorCode}`);
   // By which the sale is found again.
   const day = dayOf(date).replaceAll("/", "");
   const digits = (number: Digits, length: number) => `${number}`.padStart(length, "0");
   paper.centre(`${digits(storeNumber, 4)}${day}${digits(terminal, 3)}${digits(nsu, 7)}`);
+  paper.centre(timeText(date));
+  paper.centre(`PDV ${terminal} NSU ${nsu} Operador ${sale.operatorCode}`);
   for (const line of sale.cupomFooterNote?.textLines ?? []) paper.centre(line);
 }
 
