@@ -38,7 +38,7 @@ export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | 
   const { sourceTransactionKey, operationType, paybackCredits } = request;
   const sold = sourceTransactionKey && findTransaction(office, sourceTransactionKey);
   if (sold) for (const [line, units] of unitsOf(request)) take(sold, line, units);
-  if (sold && !isOfToday(office, sold)) refund(office, request);
+  if (sold && operationType === "CASH_RETURN" && !isOfToday(office, sold)) refund(office, request);
   if (operationType !== "VOUCHER_RETURN") return undefined;
   const number = office.data.vouchers.length + 1;
   const voucher: Voucher = {
