@@ -21,7 +21,7 @@ export default function TransactionProductList({ ctrl }: Props) {
       onSubmit={() => ctrl.goOn()}
       footer={
         <>
-          <p class="chosen">
+          <p class="total">
             {!isWhole && <span>{chosen.length} selecionado(s)</span>}
             <span>
               Total: <strong>{formatMoney(total)}</strong>
