@@ -40,6 +40,7 @@ import { RFIDTransactionService } from "./postsale/RFIDTransactionService";
 import { TransactionReturnService } from "./postsale/TransactionReturnService";
 import { TransactionSearchService } from "./postsale/TransactionSearchService";
 import { ReportService } from "./report/ReportService";
+import { GrantedServices } from "./servicesale/GrantedServices";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 import { CovenantService } from "./tender/covenant/CovenantService";
 import { GiftCardService } from "./tender/giftcard/GiftCardService";
@@ -84,6 +85,7 @@ const services = {
   rfidTransactionService: RFIDTransactionService,
   givenBack: GivenBack,
   serviceSaleService: ServiceSaleService,
+  grantedServices: GrantedServices,
   nfceService: NFCeService,
   printerService: PrinterService,
   reprintService: ReprintService,
