@@ -16,6 +16,10 @@ const settings = {
   "calderine.business.available-payment-methods":
     "CREDIT CREDIT_WITH_INSTALMENTS DEBIT CASH QR_QUOR GIFT_CARD VOUCHER_GIVEX VOUCHER_HALVIX PAYMENT_LINK INSTALLMENT_PLAN COVENANT TOTVSCARD_CREDIT_BOOK",
   "calderine.business.send-mail-enabled": true,
+  "calderine.business.enable-additional-services": true,
+  "calderine.business.mobile-recharge-enabled": true,
+  "calderine.business.enable-parking-service": true,
+  "calderine.business.parking-sale-value": 100,
   "calderine.business.available-reports":
     "MY_SALES;STORE_SALES;CONSOLIDATED_STORE_SALES;CONSOLIDATED_STORE_SALES_BY_STORE;CONSOLIDATED_STORE_SALES_BY_TERMINAL",
   "calderine.business.operations":

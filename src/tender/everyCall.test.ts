@@ -13,6 +13,7 @@ import "../fiscal/PaymentresultCtrl";
 import "../payment/PaymentMethodsCtrl";
 import "../eft/EWalletPaymentCtrl";
 import "../eft/SitefQRPaymentCtrl";
+import "../eft/TefPaymentCtrl";
 import "../cart/CartCtrl";
 import "./giftcard/GiftCardInfoCtrl";
 import "./giftcard/GiftCardPaymentCtrl";
@@ -65,6 +66,12 @@ const ways: Record<string, (world: World) => unknown> = {
     if (!app.cartService.hasServiceItems()) return;
     app.paymentService.start("SITEF_QR", 50);
     await app.screens.go("calderine.sitefqrpayment");
+  },
+  async "a card, for a phone's credit"({ app }) {
+    const documentNumber = "11987654321";
+    app.cartService.addServiceItem({ operationType: "MOBILE_RECHARGE", documentNumber, value: 50 });
+    app.paymentService.start("CREDIT", 50);
+    await app.screens.go("calderine.tefpayment");
   },
   "two exchange vouchers": (world) => useVouchers(world, 70, "VOUCHER_GIVEX"),
   "a promotional voucher": (world) => useVouchers(world, 30, "VOUCHER_OMNI"),
