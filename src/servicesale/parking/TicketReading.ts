@@ -3,6 +3,9 @@ import { CodeReader, type CodeSources } from "../../capture/CodeReader";
 import type { Visit } from "../../shell/Visit";
 import { type ParkingParams, TicketValidation } from "./TicketValidation";
 
+/** Of what reads, in the log. */
+const names = { camera: "Camera", ct60: "CT60", keys: "Keypress", scanner: "Bluebird" };
+
 /** Reads parking tickets until one is valid. */
 export class TicketReading {
   readonly reader: CodeReader;
@@ -28,7 +31,7 @@ export class TicketReading {
 
   private async read(code: string, source: keyof CodeSources): Promise<void> {
     const { alertService, customBarcodeHandler, logService } = this.app;
-    logService.info(`[${source}] Código de barras lido: ${code}`);
+    logService.info(`[${names[source]}] Código de barras lido: ${code}`);
     let [ticket = ""] = code.split("$");
     if (source === "camera")
       try {
