@@ -21,7 +21,9 @@ export class TicketReading {
     this.reader = new CodeReader(app, visit, from, (code, source) => this.read(code, source));
   }
 
+  /** Not while one is dealt with. */
   typeTicket(): void {
+    if (this.reader.resting) return;
     const { prevState, saleDocuments } = this.params;
     void this.app.utilService.navigateWithoutHistory("calderine.parking-ticket", {
       prevState,
