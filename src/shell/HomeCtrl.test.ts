@@ -89,7 +89,7 @@ describe("side menu", () => {
       "Sair",
     ]);
     app.fields.mobileRechargeEnabled = true;
-    expect(offered()).not.toContain("Recarga Digital");
+    expect(offered()).toContain("Recarga Digital");
   });
 
   test("an entry that opens a screen leaves a way back, which the screen may take over", async () => {
