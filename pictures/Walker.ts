@@ -4,14 +4,15 @@ import { test as base, enter } from "../journeys/fixtures";
 import { fullShop } from "../sandbox/fullShop";
 import type {} from "../sandbox/page";
 import type { Running } from "../sandbox/server";
+import type { ScreenName } from "../src/shell/states";
 
 type Name = string | RegExp;
 const tapped = ["button", "tab", "radio", "checkbox", "option"] as const;
 
-const pictureOf = (screen: string) => `pictures/screens/${screen}.png`;
+const pictureOf = (screen: ScreenName) => `pictures/screens/${screen}.png`;
 
 /** In this run. */
-export function isTaken(screen: string): boolean {
+export function isTaken(screen: ScreenName): boolean {
   const file = statSync(pictureOf(screen), { throwIfNoEntry: false });
   return file !== undefined && file.mtimeMs >= Number(process.env.PICTURES_SINCE);
 }
@@ -46,7 +47,6 @@ export class Walker {
     await this.page.goto("/");
     await this.look();
     await enter(this.page, username);
-    await this.look();
   }
 
   /** Taps what bears these names, one after the other. */
@@ -54,12 +54,11 @@ export class Walker {
     for (const name of names) {
       const exact = typeof name === "string";
       const [first, ...others] = tapped.map((role) => this.page.getByRole(role, { name, exact }));
-      await others
-        .reduce((any, one) => any.or(one), first as NonNullable<typeof first>)
-        .filter({ visible: true })
-        .first()
-        .tap();
+      const any = others.reduce((all, one) => all.or(one), first as NonNullable<typeof first>);
+      const target = any.filter({ visible: true }).first();
+      await target.waitFor();
       await this.look();
+      await target.tap();
     }
   }
 
@@ -67,7 +66,6 @@ export class Walker {
     const field = this.page.getByLabel(label, { exact: typeof label === "string" }).first();
     await field.fill(value);
     if (key) await field.press(key);
-    await this.look();
   }
 
   /** Holds a code before the camera. */
@@ -94,32 +92,48 @@ export class Walker {
     await this.agree();
   }
 
-  /** From now on nothing ends by itself, so that a passing screen stays. */
-  async holdTime(): Promise<void> {
-    await this.page.clock.pauseAt((await this.page.evaluate(() => Date.now())) + 1000);
-  }
-
   /** Closes whatever is told or asked. */
   async agree(): Promise<void> {
-    while (await this.page.getByRole("dialog").count()) await this.tap("OK");
+    await this.look();
+    while (await this.page.getByRole("dialog").count()) {
+      await this.tap("OK");
+      await this.look();
+    }
   }
 
-  /** Photographs the screen once it is at rest, without what is told in passing. */
+  /** Photographs the screen once it is at rest. */
   async look(): Promise<void> {
     const { page } = this;
-    do await page.waitForTimeout(150);
-    while (this.calls > 0 || (await page.evaluate(() => window.app?.busy.text)));
+    // Where the customer pays by phone, the last call waits for him.
+    for (let rounds = 0; rounds < 20; rounds++) {
+      await page.waitForTimeout(150);
+      if (!this.calls && !(await page.evaluate(() => window.app?.busy.text))) break;
+    }
     const screen = await this.screen();
     if (!screen || isTaken(screen)) return;
-    // Pictures and documents take a moment. Where the customer pays by phone, it takes him longer.
     const loading = page.locator("[aria-busy=true]").first();
     await loading.waitFor({ state: "hidden", timeout: 3000 }).catch(() => {});
+    if (screen === (await this.screen())) await this.photograph(screen);
+  }
+
+  /** Photographs a screen that only passes by, while the answer of this path is waited for there. */
+  async catch(screen: ScreenName, path: string, open: () => Promise<unknown>): Promise<void> {
+    await this.page.request.post("/sandbox/faults", { data: { path, delay: 5000 } });
+    await open();
+    await this.page.waitForFunction((name) => window.app?.screens.current?.state.name === name, screen);
+    // What slides in takes a moment.
+    await this.page.waitForTimeout(1000);
+    await this.photograph(screen);
+  }
+
+  /** As it is, but for what is told in passing. */
+  async photograph(screen: ScreenName): Promise<void> {
     const style = ".note, .snackbar { display: none }";
-    if (screen === (await this.screen())) await page.screenshot({ path: pictureOf(screen), style });
+    await this.page.screenshot({ path: pictureOf(screen), style });
   }
 
   /** None while something lies over it. */
-  private screen(): Promise<string | undefined> {
+  private screen(): Promise<ScreenName | undefined> {
     return this.page.evaluate(() => {
       const { popups, screens } = window.app ?? {};
       return popups?.layers.length ? undefined : screens?.current?.state.name;

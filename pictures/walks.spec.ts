@@ -1,3 +1,4 @@
+import type { ScreenName } from "../src/shell/states";
 import { test, type Walker } from "./Walker";
 
 const CUSTOMER = "52998224725";
@@ -13,12 +14,17 @@ async function pay(walker: Walker, method: string, settings: Record<string, unkn
   await walker.agree();
 }
 
+async function sell(walker: Walker, ...codes: string[]): Promise<void> {
+  await walker.fillCart(...codes);
+  await walker.tap("Pagar", "Débito", "Nova venda", "OK");
+}
+
 async function sellTelephone(walker: Walker): Promise<void> {
   await walker.tap("Menu", "Consultar Produtos");
   await walker.type("Código", "4001", "Enter");
   await walker.tap("Adicionar ao carrinho");
   await walker.page.getByRole("dialog").getByRole("textbox").fill("490154203237518");
-  await walker.tap("OK", "Carrinho", "Pagar", "Débito", "Nova venda", "OK");
+  await walker.tap("OK", "Confirmar", "Pagar", "Débito", "Nova venda", "OK");
 }
 
 /** What was sold last, by what stands on its receipt. */
@@ -31,11 +37,30 @@ async function bringBack(walker: Walker, operation: string): Promise<void> {
   await walker.tap("SEGUIR");
 }
 
-async function exchange(walker: Walker, settings: Record<string, unknown> = {}): Promise<void> {
-  await walker.signIn(settings);
+/** The same on another screen. */
+async function typeReceipt(walker: Walker): Promise<void> {
+  await walker.type("NSU venda", "100");
+  await walker.type("Data da Compra", "2027-03-10");
+  await walker.type("Código da Loja", "0012");
+  await walker.type("Número do PDV", "7");
+  await walker.tap("Avançar");
+}
+
+async function startExchange(walker: Walker): Promise<void> {
   await walker.tap("Menu", "Operações", "Troca");
   await walker.type("CPF de quem recebe o vale troca", CUSTOMER);
   await walker.tap("SEGUIR");
+}
+
+async function exchange(walker: Walker, settings: Record<string, unknown> = {}): Promise<void> {
+  await walker.signIn(settings);
+  await startExchange(walker);
+}
+
+/** For a voucher. */
+async function takeBack(walker: Walker, end: ScreenName): Promise<void> {
+  await walker.tap(/informar o motivo/, "Defeito no produto", "OK");
+  await walker.catch(end, "/v1/returns/batch-return", () => walker.tap("SEGUIR"));
 }
 
 async function findBills(walker: Walker, document: string): Promise<void> {
@@ -48,11 +73,12 @@ async function findBills(walker: Walker, document: string): Promise<void> {
 
 /** Pulls the sled's trigger for a moment. */
 async function readTags(walker: Walker): Promise<void> {
+  await walker.page.getByText("Pressione o gatilho").waitFor();
+  await walker.look();
   await walker.page.evaluate(() => {
     desk.sled.press();
     desk.sled.release();
   });
-  await walker.look();
 }
 
 test.describe("sale", () => {
@@ -60,7 +86,7 @@ test.describe("sale", () => {
     await walker.signIn({}, "operador");
     await walker.read("1003");
     await walker.fillCart("1002");
-    await walker.tap("Pagar", "Débito");
+    await walker.tap("Pagar", "Débito", "Nova venda");
   });
 
   test("products by name", async ({ walker }) => {
@@ -79,15 +105,19 @@ test.describe("sale", () => {
   test("by tags", async ({ walker }) => {
     await walker.signIn(byTags);
     await readTags(walker);
-    await walker.tap("Carrinho", "Pagar", "Dinheiro");
+    await walker.tap("Carrinho", "Pagar", "Dinheiro", "Nova venda");
   });
 
-  test("for cash", async ({ walker }) => {
+  test("for cash", async ({ walker, page }) => {
     await walker.signIn();
     await walker.fillCart("1002");
     await walker.tap("Pagar");
-    await walker.holdTime();
-    await walker.tap("Dinheiro");
+    const dinheiro = page.getByRole("button", { name: "Dinheiro" });
+    await dinheiro.waitFor();
+    // Or the payment is over before anybody sees it.
+    await page.clock.pauseAt("2027-03-10T14:05:00-03:00");
+    await dinheiro.tap();
+    await page.clock.runFor(100);
   });
 
   test("what the shop does not have", async ({ walker }) => {
@@ -119,7 +149,7 @@ test.describe("discount", () => {
   test("on the whole sale", async ({ walker }) => {
     await walker.signIn({ "promotion-engine-enabled": true });
     await walker.fillCart("1002");
-    await walker.tap("FINALIZAR");
+    await walker.tap("FINALIZAR", "Seguir sem aplicar desconto");
   });
 });
 
@@ -142,7 +172,7 @@ test.describe("payment", () => {
 
   test("by store credit", async ({ walker }) => {
     await pay(walker, "Crediário");
-    await walker.tap(/./);
+    await walker.tap(/^Carnê sem entrada/, /^3x/);
   });
 
   test("by phone", async ({ walker }) => {
@@ -175,6 +205,7 @@ test.describe("payment", () => {
     test(name, async ({ walker }) => {
       await pay(walker, "Carnê Cliente", { ...byPlan, ...settings });
       await walker.tap(/^Carnê sem entrada/, /^3x sem juros/);
+      if (name === "by face") await walker.photograph("calderine.privatelabelbiopayment");
     });
 
   for (const way of ["Cartão Presente", "Cartão Presente Digitado", "Cartão Presente Bipado"])
@@ -200,7 +231,7 @@ test.describe("payment", () => {
   test("by a voucher of another provider", async ({ walker }) => {
     await pay(walker, "Vale Troca SAFE", { "available-payment-methods": "VOUCHER_SAFE" });
     await walker.tap("Digitar Códigos de Barras");
-    await walker.page.getByRole("dialog").getByRole("textbox").fill("4001");
+    await walker.type("Digite o código de barras", "4001");
     await walker.tap("CONFIRMAR");
   });
 
@@ -226,10 +257,11 @@ test.describe("gift cards", () => {
   test("one is loaded", async ({ walker }) => {
     await walker.signIn();
     await walker.tap("Menu", "Cartão de Presente", "Cartão de presente");
+    await walker.type("Valor Recarga", "50,00");
   });
 
   test("one is loaded by its number", async ({ walker }) => {
-    await walker.signIn({ "giftcard-service-provider": "PROMO" });
+    await walker.signIn({ giftcard_service_provider: "PROMO" });
     await walker.tap("Menu", "Cartão de Presente", "Cartão de presente");
   });
 });
@@ -245,20 +277,42 @@ test.describe("orders", () => {
   test("by state or customer", async ({ walker }) => {
     await walker.signIn({ "order-search-types": "DETAILED_V2" });
     await walker.tap("Menu", "Consultar Pedidos", "Busca de Pedidos", "CPF");
-    await walker.type("CPF", CUSTOMER, "Enter");
+    await walker.type("Informe o CPF do cliente", CUSTOMER, "Enter");
   });
 
-  test("of another app", async ({ walker }) => {
+  test("of another app", async ({ walker, page }) => {
     await walker.signIn();
-    await walker.page.request.post("/sandbox/faults", {
-      data: { path: "/v1/orders/external", delay: 5000 },
-    });
-    await walker.page.evaluate(() =>
-      desk.device.emit(
-        "link",
-        "nervatolmo://supervisor:1234@quor/orderretrieval?storeNumber=0012&externalOrderNumber=7002",
-      ),
+    await walker.look();
+    const link = "nervatolmo://supervisor:1234@quor/orderretrieval?storeNumber=0012&externalOrderNumber=7002";
+    await walker.catch("externalloading", "/v1/orders/external", () =>
+      page.evaluate((address) => desk.device.emit("link", address), link),
     );
+  });
+});
+
+test.describe("services", () => {
+  test("a telephone with a warranty", async ({ walker }) => {
+    await walker.signIn();
+    await sellTelephone(walker);
+  });
+
+  test("credit for a telephone", async ({ walker }) => {
+    await walker.signIn();
+    await walker.tap("Menu", "Recarga Digital", /20,00/);
+  });
+
+  test("the car park", async ({ walker }) => {
+    await walker.signIn();
+    await walker.fillCart("1002");
+    await walker.tap("Pagar", "Débito", "Validar ticket", "OK");
+    await walker.read("E1002003001$07");
+    await walker.agree();
+  });
+
+  test("the car park, by a scanner", async ({ walker }) => {
+    await walker.signIn({ "barcode-scanning-method": "SCANNER" });
+    await walker.fillCart("1002");
+    await walker.tap("Pagar", "Débito", "Validar ticket", "OK", "Informar Manualmente");
   });
 });
 
@@ -289,7 +343,8 @@ test.describe("after the sale", () => {
     await walker.signIn();
     await sellTelephone(walker);
     await bringBack(walker, "Anulação");
-    await walker.tap("SEGUIR", "Defeito no produto", "SEGUIR");
+    await walker.tap("SEGUIR", "Defeito no produto");
+    await walker.catch("calderine.annulment", "/v1/returns/return", () => walker.tap("SEGUIR"));
   });
 
   test("a chip is given away", async ({ walker }) => {
@@ -302,7 +357,8 @@ test.describe("after the sale", () => {
 test.describe("exchange", () => {
   test("by customer", async ({ walker }) => {
     await exchange(walker);
-    await walker.tap("CPF", "Avançar", /104/, /informar o motivo/, "Defeito no produto", "OK", "SEGUIR");
+    await walker.tap("CPF", "Avançar", /104/);
+    await takeBack(walker, "calderine.exchangetransactionrequest");
   });
 
   test("by receipt", async ({ walker }) => {
@@ -316,33 +372,57 @@ test.describe("exchange", () => {
   });
 
   test("of the third version", async ({ walker }) => {
-    await exchange(walker, { operations: "EXCHANGE_V3" });
+    await walker.signIn({ operations: "EXCHANGE_V3" });
+    await sell(walker, "1002");
+    await startExchange(walker);
     await walker.tap("Cupom");
+    await typeReceipt(walker);
+    await takeBack(walker, "calderine.exchangetransactionrequestv3");
+  });
+
+  test("by tags", async ({ walker, page }) => {
+    await walker.signIn(byTags);
+    await readTags(walker);
+    await walker.tap("Carrinho", "Pagar", "Dinheiro", "Nova venda", "OK");
+    await startExchange(walker);
+    await walker.tap("Cupom", "voltar", "Sem cupom", "voltar", "Etiqueta RFID");
+    await readTags(walker);
+    await walker.tap(/informar o motivo/, "Defeito no produto", "OK");
+    // Out of reach, so that its alarm can't be switched on.
+    await page.evaluate(() => desk.sled.tags.splice(0));
+    await walker.tap("SEGUIR", "Seguir sem ativação");
   });
 });
 
 test.describe("tags", () => {
-  test("are switched on and off", async ({ walker }) => {
+  test("without a sale", async ({ walker }) => {
     await walker.signIn(byTags);
     await walker.tap("Menu", "Operações", "Ativação Avulsa - RFID");
-    await walker.tap("Menu", "Operações", "Desativação de Alarmes", "Etiqueta RFID");
+  });
+
+  test("of a past sale", async ({ walker }) => {
+    await walker.signIn(byTags);
+    await walker.tap("Menu", "Operações", "Desativação de Alarmes", "Etiqueta RFID", "voltar");
+    await walker.tap("Cupom", "Bipar", "Informar manualmente", "voltar", "voltar", "voltar", "CPF");
+    await walker.type("Informe abaixo o CPF do cliente", CUSTOMER);
+    await walker.tap("CONFIRMAR", /NSU/);
   });
 });
 
 test.describe("bills", () => {
   test("of one customer", async ({ walker }) => {
     await findBills(walker, CUSTOMER);
-    await walker.tap("PAGAR", "SEGUIR", "Débito", "À vista", "À vista");
+    await walker.tap("PAGAR", "SEGUIR", "Débito", "À vista", "À vista", "Nova venda");
   });
 
   test("of two kinds", async ({ walker }) => {
     await findBills(walker, "11144477735");
-    await walker.tap(/./);
+    await walker.tap("Fatura");
   });
 
   test("of two processors", async ({ walker }) => {
     await findBills(walker, "12345678909");
-    await walker.tap(/./);
+    await walker.tap("LUMO");
   });
 
   test("by their codes", async ({ walker }) => {
@@ -360,6 +440,7 @@ test.describe("bills", () => {
 
 test("all reports", async ({ walker }) => {
   await walker.signIn();
+  await sell(walker, "1002");
   for (const name of [
     "Minhas Vendas",
     "Vendas Loja",
