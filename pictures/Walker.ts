@@ -129,7 +129,7 @@ export class Walker {
   /** As it is, but for what is told in passing. */
   async photograph(screen: ScreenName): Promise<void> {
     const style = ".note, .snackbar { display: none }";
-    await this.page.screenshot({ path: pictureOf(screen), style });
+    await this.page.screenshot({ path: pictureOf(screen), style, animations: "disabled" });
   }
 
   /** None while something lies over it. */

@@ -58,9 +58,9 @@ async function exchange(walker: Walker, settings: Record<string, unknown> = {}):
 }
 
 /** For a voucher. */
-async function takeBack(walker: Walker, end: ScreenName): Promise<void> {
+async function takeBack(walker: Walker, end: ScreenName, path: string): Promise<void> {
   await walker.tap(/informar o motivo/, "Defeito no produto", "OK");
-  await walker.catch(end, "/v1/returns/batch-return", () => walker.tap("SEGUIR"));
+  await walker.catch(end, `/v1/returns/${path}`, () => walker.tap("SEGUIR"));
 }
 
 async function findBills(walker: Walker, document: string): Promise<void> {
@@ -358,7 +358,7 @@ test.describe("exchange", () => {
   test("by customer", async ({ walker }) => {
     await exchange(walker);
     await walker.tap("CPF", "Avançar", /104/);
-    await takeBack(walker, "calderine.exchangetransactionrequest");
+    await takeBack(walker, "calderine.exchangetransactionrequest", "batch-return");
   });
 
   test("by receipt", async ({ walker }) => {
@@ -377,7 +377,7 @@ test.describe("exchange", () => {
     await startExchange(walker);
     await walker.tap("Cupom");
     await typeReceipt(walker);
-    await takeBack(walker, "calderine.exchangetransactionrequestv3");
+    await takeBack(walker, "calderine.exchangetransactionrequestv3", "return");
   });
 
   test("by tags", async ({ walker, page }) => {
