@@ -284,7 +284,7 @@ test.describe("orders", () => {
     await walker.signIn();
     await walker.look();
     const link = "nervatolmo://supervisor:1234@quor/orderretrieval?storeNumber=0012&externalOrderNumber=7002";
-    await walker.catch("externalloading", "/v1/orders/external", () =>
+    await walker.catch("externalloading", "/v1/orders/external-order/show/0012/7/7002", () =>
       page.evaluate((address) => desk.device.emit("link", address), link),
     );
   });
