@@ -12,6 +12,8 @@ const settings = {
   "calderine.business.payment_methods_with_cashback": "CREDIT",
   "calderine.business.giftcard-recharge-methods": "PHYSICAL_CARD VIRTUAL_CARD",
   "calderine.business.covenant-identification-types": "MERQ",
+  "calderine.business.showrooming_enabled": true,
+  "calderine.business.showrooming_generate_order_enabled": true,
   "calderine.business.order-search-types": "DETAILED;DETAILED_V3;RENEW_PAYMENT_LINK;ORDER_COPY",
   "calderine.business.available-payment-methods":
     "CREDIT CREDIT_WITH_INSTALMENTS DEBIT CASH QR_QUOR GIFT_CARD VOUCHER_GIVEX VOUCHER_HALVIX PAYMENT_LINK INSTALLMENT_PLAN COVENANT TOTVSCARD_CREDIT_BOOK",

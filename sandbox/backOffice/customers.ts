@@ -27,6 +27,19 @@ export function customers(): CartCustomer[] {
         state: "SP",
         phone: "11987654321",
       },
+      deliveryAddresses: [
+        {
+          zipCode: "13010070",
+          addressName: "Rua Treze de Maio",
+          addressNumber: "77",
+          addressComplement: "Apto. 12",
+          neighborhood: "Centro",
+          city: "Campinas",
+          cityCode: "3509502",
+          state: "SP",
+          country: "Brasil",
+        },
+      ],
     },
     {
       customerId: "C2",

@@ -27,6 +27,8 @@ interface LineFields {
   /** Only for covenants, as the product came with it. */
   otherValues?: unknown;
 
+  gift?: boolean;
+
   /** Absent: sold in the store. */
   deliveryOption?: string;
   /** Another system sells this line of an order, and insures it. */

@@ -47,6 +47,8 @@ export interface CartCustomer {
   custumerCode?: string;
   phoneNumber?: string;
   address?: CustomerAddress;
+  /** Where he has had goods sent. */
+  deliveryAddresses?: CustomerAddress[];
   /** What the operator is to read about him when the form finds him. */
   customerWarnings?: string[];
   marketingPreferences?: MarketingPreferences;

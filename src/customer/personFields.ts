@@ -52,3 +52,9 @@ export function trimmed(values: PersonValues): PersonValues {
   const trim = (value: unknown) => (typeof value === "string" ? value.trim() : value);
   return Object.fromEntries(Object.entries(values).map(([name, value]) => [name, trim(value)]));
 }
+
+/** The digits of a phone without the code of the country. */
+export function localNumber(phone: unknown): string {
+  const digits = String(phone ?? "").replace(/\D/g, "");
+  return digits.length > 11 ? digits.slice(-10 - (digits.length % 2)) : digits;
+}

@@ -49,6 +49,11 @@ export function formatDocument(document: string | undefined, type: string | unde
   return document && type === "CNPJ" ? applyCnpjMask(document) : document;
 }
 
+/** A postal code as people write it: 01.310-100. */
+export function formatZipCode(zipCode = ""): string {
+  return zipCode.replace(/^(\d{2})(\d{3})(\d{3}).*/, "$1.$2-$3");
+}
+
 /** Takes dots and hyphens away; the slash of a CNPJ stays. */
 export function removeMask(text: string): string {
   return text.replace(/[.-]/g, "");

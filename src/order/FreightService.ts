@@ -1,4 +1,6 @@
 import type { App } from "../app";
+import type { StoreInfo } from "../catalog/ProductService";
+import type { CustomerAddress } from "../customer/CartCustomer";
 import { withAmount } from "../foundation/values";
 
 /** A product to be delivered or picked up. */
@@ -12,13 +14,36 @@ export interface FreightItem {
 
 /** What one carrier or store offers, for all products together. */
 export interface FreightQuote {
-  groups?: { pickups?: unknown[]; shipments?: Shipment[] }[];
+  quoteId: string;
+  groups?: { groupId: string; pickups?: Pickup[]; shipments?: Shipment[] }[];
 }
 
 export interface Shipment {
+  id: string;
+  /** Its name. */
+  method: string;
   /** Reais; 0 is free. */
   price: number;
+  /** Days. */
+  time: number;
 }
+
+export interface Pickup {
+  id: string;
+  /** Days. */
+  time: number;
+  store: Pick<StoreInfo, "name" | "address">;
+}
+
+/** In the order in which the operator reads what is missing. */
+const neededOfAddress: [field: keyof CustomerAddress, missing: string][] = [
+  ["zipCode", "CEP não informado!"],
+  ["addressName", "Logradouro não informado!"],
+  ["addressNumber", "Número não informado!"],
+  ["neighborhood", "Bairro não informado!"],
+  ["city", "Cidade não informada!"],
+  ["state", "Estado não informado!"],
+];
 
 /** How products get to customers who don't take them along, and what that costs. */
 export class FreightService {
@@ -36,6 +61,12 @@ export class FreightService {
   /** Pickup in the stores around this one. */
   searchItemListByStore(orderValue: number, items: FreightItem[]): Promise<FreightQuote[]> {
     return this.search("store", { orderValue }, items);
+  }
+
+  /** What an address lacks to be delivered to, in words for the operator; nothing when it is whole. */
+  validateDeliveryAddress(address: CustomerAddress | undefined): string | undefined {
+    if (!address) return "Endereço não informado!";
+    return neededOfAddress.find(([field]) => !address[field])?.[1];
   }
 
   /** Shipments without a price are no offer. */

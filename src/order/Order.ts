@@ -81,7 +81,6 @@ export interface OrderLine extends Partial<CartItem> {
   /** The unit's IMEI or ICCID. */
   imei?: string;
   originSystem?: string;
-  gift?: boolean;
 }
 
 /** Which orders are sought. What is absent doesn't matter. */

@@ -11,13 +11,12 @@ interface Props {
 
 /** A product, with the other ways to sell it that a swipe to the left reveals where the store has them. */
 export function ProductActions({ ctrl, product, children }: Props) {
-  const { configService, fields, screens } = ctrl.app;
+  const { configService, fields } = ctrl.app;
   const { productInventoryEnabled, showroomingEnabled } = fields;
-  const canDeliver = showroomingEnabled && screens.isBuilt("calderine.showroomingzipcode");
-  if (!productInventoryEnabled && !canDeliver) return <>{children}</>;
+  if (!productInventoryEnabled && !showroomingEnabled) return <>{children}</>;
   const actions = (
     <>
-      {canDeliver && (
+      {showroomingEnabled && (
         <button type="button" onClick={() => ctrl.showrooming(product)}>
           {configService.config.business.showrooming_label}
         </button>

@@ -13,6 +13,7 @@ import { discounts } from "./discounts";
 import { donations } from "./donations";
 import { favorites } from "./favorites";
 import { financial } from "./financial";
+import { freight } from "./freight";
 import { giftCards } from "./giftCards";
 import { insurance } from "./insurance";
 import { loyalty } from "./loyalty";
@@ -56,6 +57,7 @@ export const resources: Resource[] = [
   discounts,
   favorites,
   financial,
+  freight,
   giftCards,
   insurance,
   loyalty,

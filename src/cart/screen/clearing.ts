@@ -26,7 +26,7 @@ export async function cancelInventories(this: CartCtrl): Promise<void> {
 }
 
 /** A new sale. Payments that the old one has taken are given back first. */
-export async function clearCart(this: CartCtrl): Promise<void> {
+export async function clearCart(this: Pick<CartCtrl, "app" | "visit">): Promise<void> {
   const { cartService, paymentService, utilService } = this.app;
   if (paymentService.isInParcialPayment()) await this.visit.here(paymentService.cancel(true));
   cartService.initCart();

@@ -8,6 +8,7 @@ import { EmailEntry } from "../../widgets/EmailEntry";
 import type { CartCustomer } from "../CartCustomer";
 import {
   addressFields,
+  localNumber,
   name,
   type PersonField,
   type PersonValues,
@@ -177,10 +178,4 @@ export class CustomerForm {
       await alertService.warn(marked(messageOf(failure, "Falha ao realizar consulta de CEP")));
     }
   }
-}
-
-/** The digits of a phone without the code of the country. */
-function localNumber(phone: unknown): string {
-  const digits = String(phone ?? "").replace(/\D/g, "");
-  return digits.length > 11 ? digits.slice(-10 - (digits.length % 2)) : digits;
 }

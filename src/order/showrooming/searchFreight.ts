@@ -1,11 +1,12 @@
 import type { App } from "../../app";
+import { formatZipCode } from "../../foundation/documents";
 import type { Visit } from "../../shell/Visit";
 import type { FreightItem, FreightQuote } from "../FreightService";
 
 /** What the operator reads while he waits, and when there is no way. */
 type Words = [waiting: string, noWay: string];
 
-interface FreightSearch {
+export interface FreightSearch {
   orderValue: number;
   items: FreightItem[];
   pickup: Words;
@@ -26,9 +27,7 @@ export async function searchFreight(
   const { deliveryAddress, showroomingInfo } = cartService.cart;
   const { zipCode = "" } = deliveryAddress;
   const isPickup = showroomingInfo.searchOption === "pickup_in_store";
-  const [waiting, noWay] = isPickup
-    ? pickup
-    : delivery(zipCode.replace(/^(\d{2})(\d{3})(\d{3}).*/, "$1.$2-$3"));
+  const [waiting, noWay] = isPickup ? pickup : delivery(formatZipCode(zipCode));
   const search = isPickup
     ? freightService.searchItemListByStore(orderValue, items)
     : freightService.searchItemListByZipcode(zipCode, orderValue, items);

@@ -2,34 +2,52 @@ import type { App } from "../../app";
 import type { SaleInfo } from "../../catalog/SaleInfo";
 import { MathUtils } from "../../foundation/MathUtils";
 import type { Visit } from "../../shell/Visit";
-import { searchFreight } from "./searchFreight";
+import type { FreightItem } from "../FreightService";
+import { type FreightSearch, searchFreight } from "./searchFreight";
 
 /** Sells a product that the customer picks up elsewhere or has delivered. The first one of a sale asks him how. */
 export async function showrooming(app: App, visit: Visit, product: SaleInfo): Promise<void> {
   const { alertService, cartService, utilService } = app;
-  const { productCode, productDescription: name, quantitySold = 1, unitValue = 0, weight } = product;
-  if (!(Number(weight) > 0)) {
+  const { productDescription: name, weight } = product;
+  if (!(Number(weight) > 0))
     await alertService.error("Showrooming não pode ser efetuado pois o item possui o peso inválido!");
-  } else if (cartService.hasShowrooming()) {
-    const { totalDiscount, totalValue } = cartService.cart;
-    const freightQuote = await searchFreight(app, visit, {
-      orderValue: MathUtils.add(
-        MathUtils.subtract(totalValue, totalDiscount),
-        MathUtils.multiply(unitValue, quantitySold),
-      ),
-      items: [{ sku: productCode, quantity: 1, price: unitValue, weight }],
-      pickup: [
-        `Consultando lojas disponíveis para retirada do produto: '${name}'...`,
-        `Não foram encontradas lojas próximas disponíveis para entregar o produto: '${name}'.`,
-      ],
+  else if (cartService.hasShowrooming())
+    await showFreight(app, visit, product, {
+      waiting: `Consultando lojas disponíveis para retirada do produto: '${name}'...`,
       delivery: (zipCode) => [
         `Consultando opções de entrega para o CEP: '${zipCode}'...`,
         `Nenhuma opção de entrega disponível para o produto: '${name}', no CEP: '${zipCode}'.`,
       ],
-      onNoWay: (reason) => void alertService.info(reason),
     });
-    const params = { currentItem: product, freightQuote };
-    if (freightQuote)
-      await utilService.navigateWithoutHistory("calderine.showroomingitemfreightdetails", params);
-  } else await utilService.navigateWithoutHistory("calderine.showroomingzipcode", { currentItem: product });
+  else await utilService.navigateWithoutHistory("calderine.showroomingzipcode", { currentItem: product });
+}
+
+/** Shows how this product can get to the customer, and when. */
+export async function showFreight(
+  app: App,
+  visit: Visit,
+  product: SaleInfo,
+  { waiting, delivery }: Pick<FreightSearch, "delivery"> & { waiting: string },
+): Promise<void> {
+  const { alertService, cartService, utilService } = app;
+  const { productDescription: name, quantitySold = 1, unitValue = 0 } = product;
+  const { totalDiscount, totalValue } = cartService.cart;
+  const freightQuote = await searchFreight(app, visit, {
+    orderValue: MathUtils.add(
+      MathUtils.subtract(totalValue, totalDiscount),
+      MathUtils.multiply(unitValue, quantitySold),
+    ),
+    items: [oneOf(product)],
+    pickup: [waiting, `Não foram encontradas lojas próximas disponíveis para entregar o produto: '${name}'.`],
+    delivery,
+    onNoWay: (reason) => void alertService.info(reason),
+  });
+  const params = { currentItem: product, freightQuote };
+  if (freightQuote)
+    await utilService.navigateWithoutHistory("calderine.showroomingitemfreightdetails", params);
+}
+
+/** Whatever the quantity, freight is asked for one unit of a product that is not in the sale yet. */
+export function oneOf({ productCode: sku, unitValue: price = 0, weight }: SaleInfo): FreightItem {
+  return { sku, quantity: 1, price, weight };
 }

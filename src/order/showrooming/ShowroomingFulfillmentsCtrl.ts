@@ -1,0 +1,75 @@
+import type { App } from "../../app";
+import type { Visit } from "../../shell/Visit";
+import type { FreightQuote } from "../FreightService";
+import { CustomerDataModal } from "./CustomerDataModal";
+import { type FreightSelection, type PickupOffer, pickupsOf, shipmentsOf } from "./FreightSelection";
+import { leaveWithCustomer } from "./leaveWithCustomer";
+
+interface Params {
+  freightQuote?: FreightQuote[];
+}
+
+/** The operator chooses one shipment or one store for all products that don't leave with the customer. */
+export class ShowroomingFulfillmentsCtrl {
+  readonly shipments: FreightSelection[];
+  readonly pickups: PickupOffer[];
+  freightSelected: FreightSelection | undefined;
+  /** The customer fetches them, as he said before or as it was chosen last. */
+  isPickup: boolean;
+  /** The list of stores is open. */
+  showsStores: boolean;
+
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+    { freightQuote = [] }: Params,
+  ) {
+    this.shipments = shipmentsOf(freightQuote);
+    this.pickups = pickupsOf(freightQuote);
+    this.isPickup = this.cart.showroomingInfo.searchOption === "pickup_in_store";
+    const groups = freightQuote.map((quote) => quote.groups?.[0]);
+    const first = groups.find((group) => group?.pickups?.length || group?.shipments?.length);
+    this.showsStores = Boolean(first && !first.shipments?.length);
+    leaveWithCustomer(app, visit);
+  }
+
+  get cart() {
+    return this.app.cartService.cart;
+  }
+
+  selectFreightDeliveryShipment(shipment: FreightSelection): void {
+    this.choose(shipment);
+    this.app.cartService.updateFreightValue(shipment.price ?? 0);
+  }
+
+  selectFreightDeliveryPickup({ store: _, showsMap: __, ...pickup }: PickupOffer): void {
+    this.choose(pickup);
+    this.app.cartService.removeFreightValue();
+  }
+
+  /** Whoever looks for a store has not chosen yet. */
+  toggleStores(): void {
+    this.showsStores = !this.showsStores;
+    if (!this.showsStores) return;
+    this.freightSelected = undefined;
+    this.app.cartService.removeFreightValue();
+  }
+
+  /** Asks where the products go, or who fetches them. Then everything is ready to be ordered or paid. */
+  async openModal(): Promise<void> {
+    const { app, cart, freightSelected, visit } = this;
+    if (!freightSelected) return;
+    const isPickup = freightSelected.type === "PICKUP";
+    const address = await visit.here(new CustomerDataModal(app, visit, isPickup).open());
+    if (!address) return;
+    if (!isPickup) cart.deliveryAddress = address;
+    else if (cart.customer) cart.customer.address = address;
+    await app.utilService.navigateWithoutHistory("calderine.showroomingsummary", { freightSelected });
+  }
+
+  private choose(freight: FreightSelection): void {
+    this.freightSelected = freight;
+    this.isPickup = freight.type === "PICKUP";
+    this.showsStores = false;
+  }
+}

@@ -1,0 +1,45 @@
+import { Store } from "lucide-preact";
+import type { ShowroomingFulfillmentsCtrl } from "../../order/showrooming/ShowroomingFulfillmentsCtrl";
+import { ChosenFreight, Destination, Pickups, Shipments } from "../../widgets/order/FreightOffers";
+import { SaleLine } from "../../widgets/order/SaleLine";
+import { Screen } from "../../widgets/Screen";
+
+export default function ShowroomingFulfillments({ ctrl }: { ctrl: ShowroomingFulfillmentsCtrl }) {
+  const { app, cart, freightSelected, isPickup, pickups, shipments, showsStores } = ctrl;
+  return (
+    <Screen
+      title={app.configService.config.business.showrooming_label}
+      footer={
+        <button type="submit" disabled={!freightSelected} onClick={() => ctrl.openModal()}>
+          Confirmar Dados do Cliente
+        </button>
+      }
+    >
+      <Destination isPickup={isPickup} zipCode={cart.deliveryAddress.zipCode} />
+      <Shipments
+        app={app}
+        offers={shipments}
+        chosen={freightSelected}
+        choose={(shipment) => ctrl.selectFreightDeliveryShipment(shipment)}
+      />
+      {pickups.length > 0 && (
+        <button type="button" class="wide" aria-expanded={showsStores} onClick={() => ctrl.toggleStores()}>
+          <Store /> Loja
+        </button>
+      )}
+      {showsStores && (
+        <Pickups app={app} offers={pickups} choose={(pickup) => ctrl.selectFreightDeliveryPickup(pickup)} />
+      )}
+      {freightSelected && <ChosenFreight app={app} freight={freightSelected} />}
+      <ul class="rows">
+        {cart.fiscalItems
+          .filter(({ showrooming }) => showrooming)
+          .map((line) => (
+            <li key={line}>
+              <SaleLine app={app} line={line} codeLabel="Cód.:" />
+            </li>
+          ))}
+      </ul>
+    </Screen>
+  );
+}

@@ -1,0 +1,33 @@
+import { ShoppingCart } from "lucide-preact";
+import type { ShowroomingItemFreightCtrl } from "../../order/showrooming/ShowroomingItemFreightCtrl";
+import "../../themes/products.css";
+import { LazyPicture } from "../../widgets/LazyPicture";
+import { formatMoney } from "../../widgets/money";
+import { Pickups, Shipments } from "../../widgets/order/FreightOffers";
+import { Screen } from "../../widgets/Screen";
+
+export default function ShowroomingItemFreight({ ctrl }: { ctrl: ShowroomingItemFreightCtrl }) {
+  const { app, pickups, product, shipments } = ctrl;
+  const { configService, fields, productService } = app;
+  const title = configService.config.business.showrooming_label;
+  if (!product) return <Screen title={title} />;
+  return (
+    <Screen
+      title={title}
+      footer={
+        <button type="submit" onClick={() => ctrl.addToCart(product)}>
+          <ShoppingCart /> Adicionar ao carrinho
+        </button>
+      }
+    >
+      {fields.productImageEnabled && <LazyPicture src={productService.getProductImageUrl(product)} />}
+      <h2>{product.productDescription}</h2>
+      <p>Código: {fields.getItemDisplayCode(product)}</p>
+      <p>
+        Preço: <b>{formatMoney(product.unitValue ?? 0)}</b>
+      </p>
+      {shipments.length > 0 && <Shipments app={app} offers={shipments} />}
+      {pickups.length > 0 && <Pickups app={app} offers={pickups} />}
+    </Screen>
+  );
+}

@@ -1,0 +1,110 @@
+import { Store } from "lucide-preact";
+import type { CustomerAddress } from "../../customer/CartCustomer";
+import { formatZipCode } from "../../foundation/documents";
+import type { ShowroomingZipcodeCtrl } from "../../order/showrooming/ShowroomingZipcodeCtrl";
+import "../../themes/showrooming.css";
+import { focusFirst } from "../../widgets/bind";
+import { MaskedField } from "../../widgets/MaskedField";
+import { Screen } from "../../widgets/Screen";
+
+interface Props {
+  ctrl: ShowroomingZipcodeCtrl;
+}
+
+const options = { zipcode: "CEP", customer_address: "Endereço", pickup_in_store: "Retirada" } as const;
+type Option = keyof typeof options;
+
+export default function ShowroomingZipcode({ ctrl }: Props) {
+  const { addresses, app, info } = ctrl;
+  const offered = (Object.keys(options) as Option[]).filter(
+    (option) => option !== "customer_address" || addresses.length > 0,
+  );
+  return (
+    <Screen
+      title={app.configService.config.business.showrooming_label}
+      onSubmit={() => void ctrl.doSearchFreight()}
+      footer={
+        info.searchOption === "zipcode" && (
+          <button type="submit" disabled={!ctrl.canSearch}>
+            Confirmar
+          </button>
+        )
+      }
+    >
+      <div class="tabs">
+        {offered.map((option) => (
+          <button
+            type="button"
+            key={option}
+            aria-pressed={option === info.searchOption}
+            onClick={() => {
+              info.searchOption = option;
+            }}
+          >
+            {options[option]}
+          </button>
+        ))}
+      </div>
+      {info.searchOption === "zipcode" && <ByZipCode ctrl={ctrl} />}
+      {info.searchOption === "customer_address" && <ByAddress ctrl={ctrl} />}
+      {info.searchOption === "pickup_in_store" && (
+        <>
+          <h2>Retirada em Loja</h2>
+          <button type="submit" class="store" aria-label="Consultar lojas">
+            <Store />
+          </button>
+        </>
+      )}
+    </Screen>
+  );
+}
+
+function ByZipCode({ ctrl }: Props) {
+  return (
+    <div ref={focusFirst}>
+      <MaskedField
+        label="Informe o CEP"
+        pattern="99.999-999"
+        digits={ctrl.zipCode}
+        onDigits={(digits) => {
+          ctrl.zipCode = digits;
+        }}
+      />
+    </div>
+  );
+}
+
+function ByAddress({ ctrl }: Props) {
+  return (
+    <>
+      <h2>Endereços de entrega do cliente</h2>
+      <ul class="rows">
+        {ctrl.addresses.map((address) => (
+          <li key={address}>
+            <button type="button" onClick={() => ctrl.selectCustomerAddress(address)}>
+              <Address {...address} />
+            </button>
+          </li>
+        ))}
+      </ul>
+    </>
+  );
+}
+
+function Address(address: CustomerAddress) {
+  const lines = [
+    [address.addressName, address.addressNumber],
+    [address.addressComplement],
+    [address.neighborhood, address.city],
+    [address.state],
+    [formatZipCode(address.zipCode)],
+    [address.country],
+  ].map((parts) => parts.filter(Boolean).join(", "));
+  return (
+    <span>
+      {lines.filter(Boolean).map((line, place) => (
+        <div key={place}>{line}</div>
+      ))}
+    </span>
+  );
+}

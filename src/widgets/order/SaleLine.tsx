@@ -1,0 +1,52 @@
+import { Gift, ShoppingBasket } from "lucide-preact";
+import type { App } from "../../app";
+import type { CartItem } from "../../cart/CartItem";
+import { MathUtils } from "../../foundation/MathUtils";
+import { CartRow } from "../cart/CartRow";
+import { quantityText } from "../cart/quantityText";
+import { LazyPicture } from "../LazyPicture";
+import { formatMoney } from "../money";
+import "../../themes/cart.css";
+import "../../themes/products.css";
+
+interface Props {
+  app: App;
+  line: CartItem;
+  codeLabel: string;
+  /** Also where the store's lines have one unit each. */
+  showsQuantity?: boolean;
+}
+
+/** A product of the sale, to be read only. */
+export function SaleLine({ app, line, codeLabel, showsQuantity }: Props) {
+  const { configService, fields, productService } = app;
+  const { gift, groupCode, productDescription, productType, showrooming, totalExhib, totalValue } = line;
+  const { item_multiplication_enabled } = configService.config.business;
+  const discount = MathUtils.subtract(totalValue, totalExhib);
+  return (
+    <CartRow
+      title={productDescription}
+      shortcut={
+        <>
+          {gift && <Gift aria-label="Presente" />}
+          {productType === "GROUP" && <ShoppingBasket aria-label="Agrupamento" />}
+          {showrooming && fields.productImageEnabled && (
+            <LazyPicture src={productService.getProductImageUrl(line)} />
+          )}
+        </>
+      }
+      details={{
+        [codeLabel]: fields.getItemDisplayCode(line),
+        "Preço:": formatMoney(line.unitValue),
+        "Quantidade:":
+          (showsQuantity || item_multiplication_enabled === true) && quantityText(line.quantitySold),
+        "Agrup:": groupCode,
+        "Desconto:": discount > 0 && formatMoney(discount),
+      }}
+    >
+      <span class="amount">
+        <strong>{formatMoney(totalExhib)}</strong>
+      </span>
+    </CartRow>
+  );
+}
