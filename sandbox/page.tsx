@@ -8,6 +8,13 @@ import { openFrame } from "./desk/Desk";
 import { FILES, openHandheld } from "./desk/handheld";
 import { hideSplash, isClosed, showIcon } from "./desk/launcher";
 
+declare global {
+  interface Window {
+    /** For the page's console, and for those who go through it by a script. */
+    app?: App;
+  }
+}
+
 const wishes = new URLSearchParams(location.search);
 const isNew = wishes.get("terminal") === "new";
 const inBrowser = wishes.get("device") === "browser";
@@ -25,6 +32,7 @@ async function open(): Promise<void> {
   if (!isNew) await configureOnce({ ...platform, http: browser.http });
 
   const app = await openPage(platform);
+  window.app = app;
   // Terminals speak HTTPS from the first call on, unless told otherwise; this stand-in may not.
   if (isNew) app.configService.config.quorwebservices.secure = location.protocol === "https:";
 }

@@ -1,7 +1,10 @@
 import type { App } from "../src/app";
 import type { LineSource } from "../src/cart/CartItem";
+import { saleToClose } from "../src/fiscal/closing/sale";
 import type { Business } from "../src/foundation/Business";
 import type { SalePayment } from "../src/payment/SalePayment";
+import type { Transaction } from "../src/postsale/Transaction";
+import { transactionOf } from "./backOffice/transactions";
 import { configureTerminal } from "./configure";
 import { World } from "./world";
 
@@ -38,4 +41,16 @@ export function receive(
   const { type = "SaleGenericPayment", paymentCodeMethod = "CASH" } = record;
   paymentService.initPayment(paymentCodeMethod, paymentValue);
   paymentService.receive({ ...record, type, paymentCodeMethod, paymentValue });
+}
+
+/** Sells this for cash, and opens the next sale. Gives the finished one as the back office knows it. */
+export async function sell({ app, backOffice }: World, ...lines: LineSource[]): Promise<Transaction> {
+  const { cartService, closingService } = app;
+  for (const line of lines) cartService.addItem(line);
+  receive(app, cartService.cart.totalValue);
+  await closingService.close("sale", saleToClose(app));
+  cartService.initCart();
+  const sold = backOffice.data.sales.at(-1);
+  if (!sold) throw new Error("The back office knows no sale");
+  return transactionOf(backOffice, sold);
 }

@@ -6,6 +6,7 @@ import type { Screen, View } from "./shell/Screens";
 import "./themes/look.css";
 import { FaultGuard } from "./widgets/FaultGuard";
 import { Layers } from "./widgets/Layers";
+import { MessageBar } from "./widgets/MessageBar";
 import { PassingNote } from "./widgets/PassingNote";
 import { AboveFoot } from "./widgets/Screen";
 
@@ -43,9 +44,10 @@ function isPaying({ cartService, paymentService }: App): boolean {
 function Page({ app }: { app: App }) {
   const { shell, current } = app.screens;
   const screen = draw(app, current, () => app.screens.giveWay());
+  const passing = [<PassingNote key="note" app={app} />, <MessageBar key="bar" app={app} />];
   return (
     <>
-      <AboveFoot.Provider value={<PassingNote app={app} />}>
+      <AboveFoot.Provider value={passing}>
         {shell ? draw(app, shell, () => {}, screen) : screen}
       </AboveFoot.Provider>
       <Layers app={app} />

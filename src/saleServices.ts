@@ -1,4 +1,6 @@
 import type { App } from "./app";
+import { BillingPaymentService } from "./billing/BillingPaymentService";
+import { billsRoad } from "./billing/closing";
 import { BluebirdCaptureService } from "./capture/BluebirdCaptureService";
 import { VakBarcodeHandler } from "./capture/VakBarcodeHandler";
 import { CartService } from "./cart/CartService";
@@ -83,6 +85,7 @@ const services = {
   transactionReturnService: TransactionReturnService,
   rfidTransactionService: RFIDTransactionService,
   givenBack: GivenBack,
+  billingPaymentService: BillingPaymentService,
   serviceSaleService: ServiceSaleService,
   nfceService: NFCeService,
   printerService: PrinterService,
@@ -99,6 +102,7 @@ export type SaleServices = { [Name in keyof typeof services]: InstanceType<(type
 export function saleServices(app: App): SaleServices {
   Object.assign(app.paymentProcessor.kinds, saleKinds(app));
   Object.assign(app.closingService.roads, {
+    bills: billsRoad(app),
     order: orderRoad(app),
     returns: returnsRoad(app),
     sale: saleRoad(app),

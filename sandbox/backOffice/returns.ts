@@ -33,6 +33,15 @@ export function obstacleTo(office: BackOffice, request: ReturnRequest): string |
   return unitsOf(request).every(isLeft) ? undefined : "Produto já devolvido.";
 }
 
+/** What comes without a receipt, not everybody may take back. */
+export function needsSupervisor(
+  { data }: BackOffice,
+  { authorizer, sourceTransactionKey }: ReturnRequest,
+): boolean {
+  const person = data.users.find(({ id, username }) => [id, username].includes(authorizer.code ?? ""));
+  return !sourceTransactionKey && !person?.permissions.includes("unvalidated-exchange-creation");
+}
+
 /** Gives the voucher that the customer goes home with, if he gets one. */
 export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | undefined {
   const { sourceTransactionKey, operationType, paybackCredits } = request;

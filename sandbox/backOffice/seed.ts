@@ -2,6 +2,7 @@ import type { Digits } from "../../src/foundation/BaseConfig";
 import type { MailRequest } from "../../src/foundation/MailService";
 import { ALARM_OFF, ALARM_ON } from "../devices/simulatedSled";
 import { type BookEntry, Books } from "./Books";
+import { type BillPayment, billAccounts } from "./bills";
 import { customers } from "./customers";
 import { discountRules } from "./discountRules";
 import { eventOffers } from "./paymentPlans";
@@ -72,6 +73,8 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
       { document: "11144477735", ...account(300) },
     ],
     covenants: covenants(),
+    billAccounts: billAccounts(now),
+    billPayments: [] as BillPayment[],
     /** The number of each attempt to pay that its provider knows by other signs. */
     attempts: {} as Record<string, string>,
     /** What customers may pay with on their phones. */

@@ -16,7 +16,7 @@ export function Codes(devices: Devices) {
     >
       <input aria-label="O que o aparelho lê" placeholder="O que o aparelho lê" autoComplete="off" />
       <button type="submit">Ler</button>
-      {Object.entries(codesFor(devices.camera)).map(([name, group], place) => (
+      {Object.entries(codesFor(devices)).map(([name, group], place) => (
         <details key={name} open={place === 0}>
           <summary>{name}</summary>
           {group.map((each) => (

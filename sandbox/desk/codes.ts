@@ -1,7 +1,10 @@
 import { PartnerProductCode } from "../../src/catalog/PartnerProductCode";
 import { APP_TYPE } from "../../src/foundation/AppFields";
+import { fromBase64 } from "../../src/platform/base64";
+import { codesOnBills } from "../backOffice/bills";
+import type { Paper } from "../backOffice/resources/printers";
 import { startingData } from "../backOffice/seed";
-import type { SimulatedCamera } from "../devices/simulatedCamera";
+import type { Devices } from "../devices/simulatedDevices";
 
 export interface Code {
   name: string;
@@ -15,7 +18,7 @@ const storeSettings: Code = {
   code: JSON.stringify({ appType: APP_TYPE, storeNumber: "0012", cloudUrl: location.origin }),
 };
 
-const { customers, giftCards, products, vouchers } = startingData(new Date());
+const { billAccounts, customers, giftCards, products, vouchers } = startingData(new Date());
 const onShelf = products.map(({ productDescription: name, automationCode: code = "" }) => ({ name, code }));
 
 /** What bears a code in the shop. */
@@ -36,6 +39,7 @@ const codes: Codes = {
     { name: `${documentType} de ${name}`, code: document },
     ...(cardNumber ? [{ name: `Cartão de ${name}`, code: cardNumber }] : []),
   ]),
+  Cobranças: billAccounts.flatMap(codesOnBills),
   "Cartões e vales": [
     ...giftCards.map(({ cardNumber: code }) => ({ name: `Cartão ${code}`, code })),
     ...vouchers.map(({ number, type }) => ({
@@ -46,8 +50,17 @@ const codes: Codes = {
 };
 
 /** What there is to show: the store's configuration while the app asks for one. */
-export function codesFor({ options }: SimulatedCamera): Codes {
-  return options?.qrCode ? { Configuração: [storeSettings] } : codes;
+export function codesFor({ camera, printer }: Devices): Codes {
+  if (camera.options?.qrCode) return { Configuração: [storeSettings] };
+  const receipts = printer.papers.flatMap(codeOf);
+  return receipts.length ? { ...codes, "Cupons impressos": receipts } : codes;
+}
+
+/** That of the sale, at the foot of what was printed for it. */
+function codeOf({ content, paperType, title }: Paper): Code[] {
+  const text = paperType === "A_SERIES" ? "" : new TextDecoder().decode(fromBase64(content));
+  const [code] = /(?<!\d)\d{22}(?!\d)/.exec(text) ?? [];
+  return code ? [{ name: `${title} ${Number(code.slice(-7))}`, code }] : [];
 }
 
 /** One on each part of the pair. */

@@ -22,10 +22,10 @@ export function drawViewfinder(devices: Devices, besideDesk: boolean): void {
 }
 
 /** One tap is enough for whoever has not found the desk yet. */
-function Aim({ camera }: Devices) {
-  const [[first]] = Object.values(codesFor(camera));
+function Aim(devices: Devices) {
+  const [[first]] = Object.values(codesFor(devices));
   return (
-    <button type="button" onClick={() => first && camera.hold(first.code)}>
+    <button type="button" onClick={() => first && devices.camera.hold(first.code)}>
       Toque para ler: {first?.name}
     </button>
   );

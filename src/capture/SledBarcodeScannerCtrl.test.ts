@@ -73,9 +73,9 @@ test("a sled that was taken off reads on once it is connected again", async () =
   const { app, lines, read, sled } = await openReader();
   const ctrl = app.screens.current?.ctrl as SledBarcodeScannerCtrl;
   sled.takeOff();
-  expect(ctrl.session.isCutOff).toBe(true);
+  expect(ctrl.session.isAbsent).toBe(true);
   sled.putOn();
   await ctrl.connect();
   await read("1001");
-  expect([ctrl.session.isCutOff, lines()]).toEqual([false, [["1001", 1]]]);
+  expect([ctrl.session.isAbsent, lines()]).toEqual([false, [["1001", 1]]]);
 });

@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { dateIn } from "../foundation/days";
 import type { Visit } from "../shell/Visit";
 import { readReceiptCode } from "./receiptCode";
 import { SaleDay } from "./SaleDay";
@@ -17,6 +18,50 @@ export async function saleOfReceipt(app: App, visit: Visit, code: string): Promi
   if (!wanted) return undefined;
   const search = app.busy.during("Consultando transação...", app.transactionSearchService.search(wanted));
   return (await visit.here(search)).transaction;
+}
+
+/** What he has bought, wherever it is kept. Nothing when nobody answers. */
+export async function salesOfCustomer(
+  { busy, logService, transactionSearchService }: App,
+  document: string,
+  daysToSearch?: number,
+): Promise<Transaction[] | undefined> {
+  const search = async () => {
+    const found: Transaction[][] = [];
+    for (const provider of ["HALVIX", "PRAXO"] as const)
+      try {
+        const wanted = { customer: { document }, provider, daysToSearch };
+        found.push((await transactionSearchService.list(wanted)).transactions ?? []);
+      } catch (failure) {
+        logService.error(failure);
+      }
+    return found.length ? found.flat() : undefined;
+  };
+  return busy.during("Consultando transações do cliente...", search());
+}
+
+/** The sale that was typed. The operator is told when it is not there, or has nothing that may come back. */
+export async function saleOfForm(
+  { alertService }: App,
+  search: Promise<{ transaction?: Transaction }>,
+): Promise<Transaction | undefined> {
+  try {
+    const { transaction } = await search;
+    if (hasItems(transaction)) return transaction;
+    await alertService.error("A transação consultada não possui itens disponívéis para troca.");
+  } catch (failure) {
+    await alertService.restError(failure, "Não foi possível consultar transação para troca!");
+  }
+  return undefined;
+}
+
+export function newestFirst(sales: Transaction[]): Transaction[] {
+  const moment = ({ key }: Transaction) => dateIn(key.date).getTime();
+  return [...sales].sort((a, b) => moment(b) - moment(a));
+}
+
+export function hasItems(sale: Transaction | undefined): sale is Transaction {
+  return Boolean(sale?.availableFiscalItems?.length);
 }
 
 async function searchFor(app: App, visit: Visit, code: string): Promise<TransactionSearch | undefined> {

@@ -8,6 +8,8 @@ interface FlowHistory {
   params: Params[];
 }
 
+const NO_HISTORY: FlowHistory = { flow: [], params: [] };
+
 /** Opens the next screen of a flow, from which a way back leads here. */
 export async function navigateForward<Name extends FlowScreen>(
   this: UtilService,
@@ -22,11 +24,15 @@ export async function navigateForward<Name extends FlowScreen>(
   await this.navigateWithoutHistory<FlowScreen>(state, { ...params, flowHistory });
 }
 
-/** Opens the flow's screen before this one, as it was entered; nothing without one. */
-export async function navigateBack(this: UtilService): Promise<void> {
+/**
+ * Opens the flow's screen before this one, or this earlier one, as it was entered but for what is changed; nothing without
+ * one.
+ */
+export async function navigateBack(this: UtilService, changed?: Params, earlier?: ScreenName): Promise<void> {
   const { flow, params } = historyOf(this.app.screens.current);
-  const state = flow[flow.length - 1];
-  if (state) await this.navigateWithoutHistory<ScreenName>(state, params[flow.length - 1]);
+  const place = earlier ? flow.lastIndexOf(earlier) : flow.length - 1;
+  const state = flow[place];
+  if (state) await this.navigateWithoutHistory<ScreenName>(state, { ...params[place], ...changed });
 }
 
 /** Whether a flow led to the screen that is shown. */
@@ -34,7 +40,14 @@ export function canNavigateBack(this: UtilService): boolean {
   return historyOf(this.app.screens.current).flow.length > 0;
 }
 
+/** The same, with a way back that leads past this screen if it was the last one. */
+export function withoutLast<Given extends object>(given: Given, name: ScreenName): Given {
+  const { flow, params } = (given as { flowHistory?: FlowHistory }).flowHistory ?? NO_HISTORY;
+  if (flow[flow.length - 1] !== name) return given;
+  return { ...given, flowHistory: { flow: flow.slice(0, -1), params: params.slice(0, -1) } };
+}
+
 function historyOf(screen: Screen | undefined): FlowHistory {
   const history = screen?.params.flowHistory as FlowHistory | undefined;
-  return history ?? { flow: [], params: [] };
+  return history ?? NO_HISTORY;
 }

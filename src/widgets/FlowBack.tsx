@@ -1,11 +1,22 @@
 import { ArrowLeft } from "lucide-preact";
 import type { App } from "../app";
 
+interface Props {
+  app: App;
+  disabled?: boolean;
+  /** In place of going back at once. */
+  onClick?(): void;
+}
+
 /** The way back of a flow, for the bar of each of its screens; not there where nothing led here. */
-export function FlowBack({ app: { utilService } }: { app: App }) {
+export function FlowBack({
+  app: { utilService },
+  disabled,
+  onClick = () => void utilService.navigateBack(),
+}: Props) {
   if (!utilService.canNavigateBack()) return null;
   return (
-    <button type="button" aria-label="voltar" onClick={() => utilService.navigateBack()}>
+    <button type="button" aria-label="voltar" disabled={disabled} onClick={onClick}>
       <ArrowLeft />
     </button>
   );

@@ -4,7 +4,7 @@ import type { Layer, Popup, PopupInput, Window } from "../shell/Popups";
 import { FaultGuard } from "./FaultGuard";
 import { Words } from "./Words";
 
-/** Everything that lies over the screen: popups, windows, the busy overlay and the message bar. */
+/** Everything that lies over the screen: popups, windows and the busy overlay. */
 export function Layers({ app }: { app: App }) {
   const { layers } = app.popups;
   return (
@@ -35,7 +35,6 @@ export function Layers({ app }: { app: App }) {
           </Dialog>
         );
       })}
-      <MessageBar app={app} />
     </>
   );
 }
@@ -127,23 +126,6 @@ function WindowBox({ app, window }: { app: App; window: Window }) {
     <Dialog app={app} layer={window} class="window">
       {View && <View ctrl={ctrl as never} />}
     </Dialog>
-  );
-}
-
-function MessageBar({ app: { screens, snackbar } }: { app: App }) {
-  const { visible, options } = snackbar;
-  const { message, buttonName, buttonFunction = () => snackbar.hide() } = options;
-  const { buttonColor = "#a1c2fa", messageColor = "white", textAlign = "left" } = options;
-  const byCamera = screens.current?.state.name === "calderine.camera-product-search";
-  return (
-    <div class={`snackbar ${visible ? "visible" : ""} ${byCamera ? "below-preview" : ""}`} role="status">
-      <p style={{ color: messageColor, textAlign }}>{message}</p>
-      {buttonName?.trim() && (
-        <button type="button" style={{ color: buttonColor }} onClick={buttonFunction}>
-          {buttonName}
-        </button>
-      )}
-    </div>
   );
 }
 

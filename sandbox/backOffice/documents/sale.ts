@@ -1,4 +1,5 @@
 import { serviceTitle } from "../../../src/cart/serviceTitle";
+import type { Digits } from "../../../src/foundation/BaseConfig";
 import { applyCnpjMask, applyCpfMask } from "../../../src/foundation/documents";
 import { allMethods } from "../../../src/payment/menu/methods";
 import { getPaymentDescription } from "../../../src/payment/methodCodes";
@@ -109,7 +110,11 @@ function writeAuthorisation(paper: PaperText, sold: SoldSale): void {
   paper.centre(`NFC-e nº ${sold.note} Protocolo ${nProt}`);
 }
 
-function writeFoot(paper: PaperText, { date, nsu, sale, terminal }: SoldSale): void {
+function writeFoot(paper: PaperText, { date, nsu, sale, storeNumber, terminal }: SoldSale): void {
+  // By which the sale is found again.
+  const day = dayOf(date).replaceAll("/", "");
+  const digits = (number: Digits, length: number) => `${number}`.padStart(length, "0");
+  paper.centre(`${digits(storeNumber, 4)}${day}${digits(terminal, 3)}${digits(nsu, 7)}`);
   paper.centre(timeText(date));
   paper.centre(`PDV ${terminal} NSU ${nsu} Operador ${sale.operatorCode}`);
   for (const line of sale.cupomFooterNote?.textLines ?? []) paper.centre(line);

@@ -1,6 +1,7 @@
 import type { Resource } from "../calls";
 import { addresses } from "./addresses";
 import { audit } from "./audit";
+import { bills } from "./bills";
 import { biometrics } from "./biometrics";
 import { cards } from "./cards";
 import { configuration } from "./configuration";
@@ -45,6 +46,7 @@ import { wallets } from "./wallets";
 export const resources: Resource[] = [
   addresses,
   audit,
+  bills,
   biometrics,
   cards,
   configuration,

@@ -2,7 +2,7 @@ import type { ReturnRequest } from "../../../src/postsale/Transaction";
 import type { BackOffice } from "../BackOffice";
 import { type Call, type Routes, refusal } from "../calls";
 import { returnDocument } from "../documents/return";
-import { obstacleTo, takeBack } from "../returns";
+import { needsSupervisor, obstacleTo, takeBack } from "../returns";
 
 const reasons = [
   { code: 1, description: "Defeito no produto" },
@@ -25,6 +25,9 @@ export function returns(routes: Routes, office: BackOffice): void {
   routes.post("/v1/returns/batch-return", (call) => register(call, call.var.body.returnRequests));
   routes.put("/v1/returns/validate-return", (call) => {
     const obstacle = obstacleTo(office, call.var.body);
-    return obstacle ? refusal(call, 409, obstacle) : call.json({});
+    if (obstacle) return refusal(call, 409, obstacle);
+    return needsSupervisor(office, call.var.body)
+      ? refusal(call, 403, "Produto sem cupom de compra")
+      : call.json({});
   });
 }

@@ -15,7 +15,7 @@ export default function BarcodeScanner({
   ctrl: ProductSearchScannerCtrl | SledBarcodeScannerCtrl;
 }) {
   const reading = "reader" in ctrl ? ctrl : undefined;
-  const cutOff = "session" in ctrl && ctrl.session.isCutOff ? ctrl : undefined;
+  const cutOff = "session" in ctrl && ctrl.session.isAbsent ? ctrl : undefined;
   const { enable_input_button_on_product_scanning_screen: mayType } = ctrl.app.configService.config.business;
   const foot = reading && (reading.partnership || mayType === true) && <ReadingFoot ctrl={reading} />;
   return (

@@ -1,20 +1,12 @@
-import { CircleCheck, CircleX, Radio } from "lucide-preact";
-import { isSilenced } from "../../../../capture/epc";
 import type { RFIDDisableTagsCtrl } from "../../../../capture/RFIDDisableTagsCtrl";
-import type { CartItem } from "../../../../cart/CartItem";
-import { CartRow } from "../../../../widgets/cart/CartRow";
 import { LongList } from "../../../../widgets/LongList";
 import { formatMoney } from "../../../../widgets/money";
 import { PowerSlider } from "../../../../widgets/PowerSlider";
 import { Screen } from "../../../../widgets/Screen";
-import "../../../../themes/cart.css";
+import { TaggedRow } from "../../../../widgets/TaggedRow";
 
-interface Props {
-  ctrl: RFIDDisableTagsCtrl;
-}
-
-export default function RFIDDisableTags({ ctrl }: Props) {
-  const { allDone, inProgress, items, power, session } = ctrl;
+export default function RFIDDisableTags({ ctrl }: { ctrl: RFIDDisableTagsCtrl }) {
+  const { allDone, app, deactivationMap, inProgress, items, power, session } = ctrl;
   const footer = (
     <div class="bar">
       <button type="button" disabled={inProgress || allDone} onClick={() => ctrl.readAgain()}>
@@ -28,33 +20,21 @@ export default function RFIDDisableTags({ ctrl }: Props) {
   return (
     <Screen title="Desativação RFID" footer={footer}>
       <PowerSlider power={power} disabled={!inProgress || session.triggerPressed} />
-      <LongList items={items} row={(line) => <Line ctrl={ctrl} line={line} />} />
+      <LongList
+        items={items}
+        row={(line) => (
+          <TaggedRow
+            app={app}
+            line={line}
+            status={deactivationMap.get(line.epcTag ?? "")}
+            isWriting={inProgress}
+          >
+            <span class="amount">
+              <strong>{formatMoney(line.totalExhib)}</strong>
+            </span>
+          </TaggedRow>
+        )}
+      />
     </Screen>
-  );
-}
-
-function Line({ ctrl, line }: Props & { line: CartItem }) {
-  const { app, deactivationMap, inProgress } = ctrl;
-  const { epcTag = "", groupCode, orderNumber, showrooming, totalExhib, totalValue, unitValue } = line;
-  const status = deactivationMap.get(epcTag);
-  const details = {
-    "Cód.:": app.fields.getItemDisplayCode(line),
-    "Pedido:": orderNumber,
-    "Preço:": formatMoney(unitValue),
-    "Agrup:": groupCode,
-    "Desconto:": totalValue > totalExhib && formatMoney(totalValue - totalExhib),
-    Showrooming: showrooming,
-  };
-  return (
-    <CartRow title={line.productDescription} details={details}>
-      {epcTag && <Radio class={inProgress && !status ? "blinking" : ""} aria-label="Etiqueta RFID" />}
-      <span class="amount">
-        <strong>{formatMoney(totalExhib)}</strong>
-      </span>
-      <span class="mark">
-        {isSilenced(status) && <CircleCheck class="good" aria-label="Alarme desativado" />}
-        {status === "ERROR" && <CircleX class="bad" aria-label="Alarme ativo" />}
-      </span>
-    </CartRow>
   );
 }

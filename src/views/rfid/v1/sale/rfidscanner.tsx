@@ -1,13 +1,9 @@
-import { Nfc } from "lucide-preact";
 import type { RFIDScannerCtrl } from "../../../../capture/RFIDScannerCtrl";
 import { APP_NAME_DESC } from "../../../../foundation/AppFields";
-import { PowerSlider } from "../../../../widgets/PowerSlider";
 import { Screen } from "../../../../widgets/Screen";
-import "../../../../themes/reading.css";
+import { TagAim } from "../../../../widgets/TagAim";
 
 export default function RFIDScanner({ ctrl }: { ctrl: RFIDScannerCtrl }) {
-  const { isConnecting, power, session } = ctrl;
-  const isCutOff = !isConnecting && !session.reading;
   const footer = (
     <div class="bar">
       <button type="button" onClick={() => ctrl.readOrType()}>
@@ -17,16 +13,7 @@ export default function RFIDScanner({ ctrl }: { ctrl: RFIDScannerCtrl }) {
   );
   return (
     <Screen title={APP_NAME_DESC} footer={footer}>
-      <PowerSlider power={power} disabled={isCutOff || session.triggerPressed} />
-      <div class="aim">
-        <Nfc aria-hidden />
-        <p>{isCutOff ? "Leitor RFID não conectado." : "Pressione o gatilho para ler os produtos."}</p>
-        {isCutOff && (
-          <button type="submit" onClick={() => ctrl.connect()}>
-            Conectar
-          </button>
-        )}
-      </div>
+      <TagAim ctrl={ctrl} />
     </Screen>
   );
 }

@@ -1,0 +1,19 @@
+import type { App } from "../../app";
+import type { Transaction, TransactionItem } from "../Transaction";
+
+/** Opens a finished sale whose alarms are to be switched off, if it has any. */
+export async function openForAlarms(app: App, sale: Transaction): Promise<void> {
+  const { alertService, logService, utilService } = app;
+  const { date, nsu, storeNumber, terminal } = sale.key;
+  logService.info(`Transação selecionada: [${storeNumber}, ${terminal}, ${nsu}, ${date}]`);
+  const items = sale.availableFiscalItems ?? [];
+  if (!items.length) await alertService.warn("Não há item disponível para desativação no cupom consultado.");
+  else if (!items.some((item) => isPending(app, item)))
+    await alertService.warn("Não há pendências de desativação de alarme.");
+  else await utilService.navigateForward("calderine.rfid-tag-deactivation", { transaction: sale });
+}
+
+function isPending({ configService }: App, { epcTag, epcTagAlarmDisabled }: TransactionItem): boolean {
+  const { epc_enable_prefix = "" } = configService.config.business;
+  return !epcTag || (!epcTagAlarmDisabled && epcTag.startsWith(epc_enable_prefix));
+}

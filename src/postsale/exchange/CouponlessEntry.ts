@@ -1,0 +1,42 @@
+import type { App } from "../../app";
+import { findRead } from "../../capture/findRead";
+import type { Visit } from "../../shell/Visit";
+import { type ExchangeParams, openItems, withoutReceipt } from "./exchange";
+
+/** Products that come back without a receipt, one after another, by a code that is read or typed. */
+export class CouponlessEntry {
+  code = "";
+  private isSearching = false;
+
+  constructor(
+    private readonly app: App,
+    private readonly visit: Visit,
+    private readonly params: ExchangeParams,
+  ) {}
+
+  /** Of a scanner. Nothing becomes of it while a typed one is looked up. */
+  async read(code: string): Promise<void> {
+    if (this.isSearching) return;
+    this.app.logService.info(`Leitura SLED: ${code}`);
+    await this.add(code);
+  }
+
+  async addProduct(): Promise<void> {
+    await this.add(this.code);
+    this.code = "";
+  }
+
+  private async add(code: string): Promise<void> {
+    const { app, params, visit } = this;
+    this.isSearching = true;
+    const product = await findRead(app, visit, code, {
+      overlay: `Consultando '${code}'`,
+      unknown: "error",
+      failed: `Não foi possível consultar item: ${code}`,
+    });
+    this.isSearching = false;
+    if (!product) return;
+    const items = [...(params.exchangeData?.items ?? []), withoutReceipt(product)];
+    await openItems(app, params, { items, showAddMoreItems: true });
+  }
+}

@@ -1,0 +1,28 @@
+import type { App } from "../../app";
+import type { CartCustomer } from "../../customer/CartCustomer";
+import { newestFirst } from "../findSales";
+import { SaleList } from "../SaleList";
+import type { Transaction } from "../Transaction";
+import { type ExchangeParams, itemsOf, openItems } from "./exchange";
+
+interface Params extends ExchangeParams {
+  transactions: Transaction[];
+  searchCustomer: CartCustomer;
+}
+
+/** Several sales of a customer, of which one is exchanged from. */
+export class ExchangeTransactionCouponsCtrl {
+  readonly sales: SaleList;
+
+  constructor(
+    readonly app: App,
+    _visit: unknown,
+    readonly params: Params,
+  ) {
+    this.sales = new SaleList(newestFirst(params.transactions));
+  }
+
+  async goNext(sale: Transaction): Promise<void> {
+    await openItems(this.app, this.params, { items: itemsOf(sale) });
+  }
+}

@@ -1,0 +1,34 @@
+import type { App } from "../../app";
+import type { CartCustomer } from "../../customer/CartCustomer";
+import { messageOf } from "../../foundation/failures";
+import type { Visit } from "../../shell/Visit";
+import type { DocumentEntry } from "../../widgets/DocumentEntry";
+
+/** Who has this document. Somebody whom the back office does not know can exchange as well. */
+export async function customerOf(
+  app: App,
+  visit: Visit,
+  { text: document, type: documentType }: DocumentEntry,
+): Promise<CartCustomer> {
+  const { busy, customerService, logService } = app;
+  const search = busy.during("Consultando cliente...", customerService.searchByType(document, documentType));
+  try {
+    const [found] = await visit.here(search);
+    if (found) return whoIs(found);
+  } catch (failure) {
+    logService.warn(`Não foi possível consultar ${documentType} [${document}]: ${messageOf(failure, "")}`);
+  }
+  return { document, documentType };
+}
+
+/** Of what is known of a customer, an exchange needs no more. */
+export function whoIs({
+  address,
+  customerId,
+  document,
+  documentType = "CPF",
+  email,
+  name,
+}: CartCustomer): CartCustomer {
+  return { customerId, document, documentType, email, name, address };
+}

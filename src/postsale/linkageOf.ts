@@ -1,0 +1,28 @@
+import type { App } from "../app";
+import type { EpcLinkageRequest } from "./RFIDTransactionService";
+import type { Transaction, TransactionItem } from "./Transaction";
+
+type Linkage = Pick<EpcLinkageRequest, "operation"> & { nsu: number };
+
+/** Tells the back office of the tags that these items of a finished sale have, under a number of this terminal. */
+export function linkageOf(
+  { configService, platform, userService }: App,
+  { key }: Transaction,
+  fiscalItems: TransactionItem[],
+  { nsu, operation }: Linkage,
+): EpcLinkageRequest {
+  const { companyNumber, storeNumber, terminalNumber: terminal } = configService.config;
+  const operator = { code: userService.operatorCode(), name: userService.operatorName() };
+  const date = platform.clock.now().toISOString();
+  return {
+    transactionKey: { companyNumber, storeNumber, terminal, nsu, date },
+    sourceTransactionKey: {
+      ...{ companyNumber: key.companyNumber, storeNumber: key.storeNumber },
+      ...{ nsu: key.nsu, terminal: key.terminal, date: key.date },
+    },
+    fiscalItems,
+    operator,
+    authorizer: operator,
+    operation,
+  };
+}

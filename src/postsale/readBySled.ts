@@ -1,0 +1,30 @@
+import type { App } from "../app";
+import type { SledSession } from "../capture/SledSession";
+import { tellSledNeeded } from "../capture/withoutSled";
+import type { SledError } from "../platform/sled";
+import type { Visit } from "../shell/Visit";
+
+/** Reads barcodes with the sled. Where it can't, the operator reads why, and goes on elsewhere. */
+export async function readBySled(
+  app: App,
+  visit: Visit,
+  session: SledSession,
+  onCode: (code: string) => Promise<void>,
+  isNeeded = false,
+): Promise<void> {
+  const { alertService, utilService } = app;
+  const options = { overlay: "Habilitando ao Leitor. Aguarde...", drop: true };
+  try {
+    await session.read("SLED_SCANNER", ({ raw }) => onCode(raw), options);
+  } catch (failure) {
+    const { errorCode } = failure as SledError;
+    if (isNeeded) {
+      await visit.here(tellSledNeeded(app));
+      return utilService.navigateBack();
+    }
+    const reason =
+      errorCode === "-32" ? "Leitor não conectado." : `Não foi possível conectar ao Leitor: [${errorCode}]`;
+    await visit.here(alertService.warn(reason));
+    await utilService.navigateWithoutHistory("calderine.operations");
+  }
+}

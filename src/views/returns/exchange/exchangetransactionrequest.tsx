@@ -1,0 +1,17 @@
+import { ArrowLeftRight } from "lucide-preact";
+import type { ExchangeTransactionRequestCtrl } from "../../../postsale/exchange/ExchangeTransactionRequestCtrl";
+import { Screen } from "../../../widgets/Screen";
+import "../../../themes/postsale.css";
+
+export default function ExchangeTransactionRequest({ ctrl }: { ctrl: ExchangeTransactionRequestCtrl }) {
+  return (
+    <Screen title="Troca" footer={ctrl.message && <p role="status">{ctrl.message}</p>}>
+      <div class="question">
+        <div>
+          <ArrowLeftRight size={96} aria-hidden />
+          <h2>Processando geração de vale troca</h2>
+        </div>
+      </div>
+    </Screen>
+  );
+}

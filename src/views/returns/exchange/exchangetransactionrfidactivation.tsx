@@ -1,0 +1,45 @@
+import type { ExchangeTransactionRfidActivationCtrl } from "../../../postsale/exchange/ExchangeTransactionRfidActivationCtrl";
+import { FlowBack } from "../../../widgets/FlowBack";
+import { LongList } from "../../../widgets/LongList";
+import { PowerSlider } from "../../../widgets/PowerSlider";
+import { Screen } from "../../../widgets/Screen";
+import { TaggedRow } from "../../../widgets/TaggedRow";
+
+interface Props {
+  ctrl: ExchangeTransactionRfidActivationCtrl;
+}
+
+export default function ExchangeTransactionRfidActivation({ ctrl }: Props) {
+  const { app, isLeaving, items, power, session } = ctrl;
+  const { triggerPressed, writing } = session;
+  const footer = (
+    <div class="bar">
+      <button type="submit" disabled={writing || isLeaving} onClick={() => ctrl.clearActivationMap()}>
+        Ativar Itens
+      </button>
+      <button type="button" disabled={isLeaving} onClick={() => ctrl.goNextWithoutActivation()}>
+        Seguir sem ativação
+      </button>
+    </div>
+  );
+  return (
+    <Screen title="Ativação RFID" before={<FlowBack app={app} />} footer={footer}>
+      <PowerSlider power={power} disabled={!writing || triggerPressed} />
+      <LongList
+        items={items}
+        row={(line) => {
+          const status = ctrl.statusOf(line);
+          return (
+            <TaggedRow
+              app={app}
+              line={line.item}
+              status={status === "ERROR" ? status : status && "OK"}
+              isWriting={writing}
+              marks={{ good: "Alarme ativado", bad: "Alarme inativo" }}
+            />
+          );
+        }}
+      />
+    </Screen>
+  );
+}

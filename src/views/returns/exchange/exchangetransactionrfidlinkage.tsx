@@ -1,0 +1,41 @@
+import type { ExchangeTransactionRFIDLinkageCtrl } from "../../../postsale/exchange/ExchangeTransactionRFIDLinkageCtrl";
+import { FlowBack } from "../../../widgets/FlowBack";
+import { LongList } from "../../../widgets/LongList";
+import { Screen } from "../../../widgets/Screen";
+import { TagAim } from "../../../widgets/TagAim";
+import { TaggedRow } from "../../../widgets/TaggedRow";
+
+interface Props {
+  ctrl: ExchangeTransactionRFIDLinkageCtrl;
+}
+
+export default function ExchangeTransactionRFIDLinkage({ ctrl }: Props) {
+  const { app, isLeaving, items } = ctrl;
+  const footer = (
+    <div class="bar">
+      <button type="button" disabled={isLeaving} onClick={() => ctrl.clearReadingMap()}>
+        Reler Itens
+      </button>
+      <button type="button" disabled={isLeaving} onClick={() => ctrl.goNextWithoutLinkage()}>
+        Seguir sem vínculo
+      </button>
+    </div>
+  );
+  return (
+    <Screen title="Vínculo RFID" before={<FlowBack app={app} />} footer={footer}>
+      <TagAim ctrl={ctrl} />
+      <LongList
+        items={items}
+        row={(line) => (
+          <TaggedRow
+            app={app}
+            line={line.item}
+            status={ctrl.statusOf(line) && "OK"}
+            isWriting={false}
+            marks={{ good: "Etiqueta lida" }}
+          />
+        )}
+      />
+    </Screen>
+  );
+}

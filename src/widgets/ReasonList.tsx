@@ -1,0 +1,24 @@
+import type { ReturnReason } from "../postsale/Transaction";
+import "../themes/postsale.css";
+
+interface Props {
+  reasons: ReturnReason[];
+  chosen: ReturnReason | undefined;
+  choose(reason: ReturnReason): void;
+}
+
+/** Why something comes back: one of the store's reasons. */
+export function ReasonList({ choose, chosen, reasons }: Props) {
+  return (
+    <ul class="rows returned">
+      {reasons.map((reason) => (
+        <li key={reason}>
+          <label>
+            <input type="radio" name="reason" checked={reason === chosen} onChange={() => choose(reason)} />
+            <span>{reason.description}</span>
+          </label>
+        </li>
+      ))}
+    </ul>
+  );
+}

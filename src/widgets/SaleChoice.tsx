@@ -1,0 +1,67 @@
+import type { CartCustomer } from "../customer/CartCustomer";
+import { dateIn, formatDay } from "../foundation/days";
+import { formatDocument } from "../foundation/documents";
+import type { SaleList } from "../postsale/SaleList";
+import type { Transaction } from "../postsale/Transaction";
+import { LongList } from "./LongList";
+import "../themes/sales.css";
+
+interface Props {
+  customer: CartCustomer;
+  sales: SaleList;
+  isNumeric: boolean;
+  choose(sale: Transaction): void;
+}
+
+/** A customer's sales, which a product's code narrows down. */
+export function SaleChoice({ choose, customer, isNumeric, sales }: Props) {
+  return (
+    <>
+      <p>
+        <b>{customer.name}</b>
+        <br />
+        {formatDocument(customer.document, customer.documentType)}
+      </p>
+      <div class="bar sale-filter">
+        <label>
+          Filtrar transações por produto
+          <input
+            maxLength={25}
+            inputMode={isNumeric ? "numeric" : "text"}
+            autoComplete="off"
+            value={sales.productCode}
+            onInput={({ currentTarget }) => sales.filter(currentTarget.value)}
+          />
+        </label>
+        <button type="button" disabled={!sales.productCode} onClick={() => sales.filter("")}>
+          Limpar
+        </button>
+      </div>
+      {sales.shown.length ? (
+        <LongList
+          items={sales.shown}
+          row={(sale) => (
+            <button type="button" onClick={() => choose(sale)}>
+              <SaleNumbers sale={sale} />
+            </button>
+          )}
+        />
+      ) : (
+        <p>Nenhuma transação possui o produto informado.</p>
+      )}
+    </>
+  );
+}
+
+function SaleNumbers({ sale: { key } }: { sale: Transaction }) {
+  const digits = (value: unknown, length: number) => `${value}`.padStart(length, "0").slice(-length);
+  return (
+    <span class="sale">
+      <b>{formatDay(dateIn(key.date))}</b>
+      <span>
+        Loja: {key.storeNumber} Terminal: {digits(key.terminal, 3)}
+      </span>
+      <span>NSU: {digits(key.nsu, 10)}</span>
+    </span>
+  );
+}
