@@ -4,6 +4,9 @@ import { type Platform, withRedraw } from "./platform/Platform";
 import { redrawOnce } from "./redraw";
 import type { Screen, View } from "./shell/Screens";
 import "./themes/look.css";
+// The first screen comes with the page.
+import "./shell/LoginCtrl";
+import "./views/login";
 import { FaultGuard } from "./widgets/FaultGuard";
 import { Layers } from "./widgets/Layers";
 import { MessageBar } from "./widgets/MessageBar";
