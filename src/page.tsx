@@ -4,14 +4,15 @@ import { type Platform, withRedraw } from "./platform/Platform";
 import { redrawOnce } from "./redraw";
 import type { Screen, View } from "./shell/Screens";
 import "./themes/look.css";
-// The first screen comes with the page.
-import "./shell/LoginCtrl";
-import "./views/login";
 import { FaultGuard } from "./widgets/FaultGuard";
 import { Layers } from "./widgets/Layers";
 import { MessageBar } from "./widgets/MessageBar";
 import { PassingNote } from "./widgets/PassingNote";
 import { AboveFoot } from "./widgets/Screen";
+
+// The first screen comes while the rest opens.
+void import("./shell/LoginCtrl");
+void import("./views/login");
 
 const views = import.meta.glob<View>("./views/**/*.tsx", { import: "default" });
 
