@@ -247,6 +247,11 @@ test.describe("payment", () => {
   });
 });
 
+test("covenants that the app does not know", async ({ walker }) => {
+  await walker.signIn({ "covenant-identification-types": "CPF" });
+  await walker.tap("Menu", "Convênio");
+});
+
 test.describe("gift cards", () => {
   test("a virtual one is sold", async ({ walker }) => {
     await walker.signIn();
@@ -457,4 +462,25 @@ test("the drawer", async ({ walker }) => {
   await walker.type("Login", "supervisor");
   await walker.type("Senha", "1234");
   await walker.tap("Confirmar", "Menu", "Financeiro", "Suprimentos");
+});
+
+test("screens that nothing leads to", async ({ walker, page }) => {
+  await walker.signIn();
+  const rules = [
+    { code: "7", description: "Peça de mostruário" },
+    { code: "9", description: "Caixa danificada" },
+  ];
+  const screens = {
+    "calderine.discountsrules": { discountTypes: { description: "Negociação", discountRules: rules } },
+    "calderine.employeediscounts": { discounts: rules },
+    "calderine.scannedexchangev3": {},
+    "calderine.voucherpayment": {},
+  };
+  for (const [name, params] of Object.entries(screens)) {
+    await page.evaluate(([screen, given]) => window.app?.screens.go(screen as ScreenName, given as never), [
+      name,
+      params,
+    ] as const);
+    await walker.look();
+  }
 });
