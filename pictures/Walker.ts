@@ -47,6 +47,7 @@ export class Walker {
     await this.page.goto("/");
     await this.look();
     await enter(this.page, username);
+    await this.page.getByRole("button", { name: "Menu" }).waitFor();
   }
 
   /** Taps what bears these names, one after the other. */
@@ -59,6 +60,8 @@ export class Walker {
       await target.waitFor();
       await this.look();
       await target.tap();
+      // Some screens give way to the next one by themselves.
+      await this.look();
     }
   }
 

@@ -287,7 +287,6 @@ test.describe("orders", () => {
 
   test("of another app", async ({ walker, page }) => {
     await walker.signIn();
-    await walker.look();
     const link = "nervatolmo://supervisor:1234@quor/orderretrieval?storeNumber=0012&externalOrderNumber=7002";
     await walker.catch("externalloading", "/v1/orders/external-order/show/0012/7/7002", () =>
       page.evaluate((address) => desk.device.emit("link", address), link),
