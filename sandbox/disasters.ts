@@ -60,6 +60,7 @@ export async function firstFault(
     const lost = disaster === "every answer is lost from then on" ? 5 : 1;
     const [fault] = faults(world, read, struck ? lost : 0);
     if (fault) return `${disaster} at call ${nth}: ${fault}`;
+    const isSold = isMade(world);
     if (due !== undefined) {
       void sell(world);
       await serve(world, 3 * MINUTE, true);
@@ -68,7 +69,7 @@ export async function firstFault(
       if (taken !== due) return `${disaster} at call ${nth}: ${taken} taken for an order of ${due}`;
     }
     if (struck) continue;
-    if (isMade(world)) return undefined;
+    if (isSold) return undefined;
     if (saysYes) return "no sale is made when nothing goes wrong";
   }
   return `${disaster}: the sale has no end`;
