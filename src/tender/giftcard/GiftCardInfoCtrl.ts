@@ -65,7 +65,7 @@ export class GiftCardInfoCtrl {
     try {
       const loaded = await this.app.grantedServices.ask(item, async () => {
         const answer = await this.app.giftCardService.reload(request);
-        const { amount = value, cardNumber = documentNumber, nsuNumber, receiptText } = answer;
+        const { amount, cardNumber, nsuNumber, receiptText } = answer;
         return { ...item, documentNumber: cardNumber, receiptText, value: amount, nsuNumber };
       });
       this.doubtful = undefined;
