@@ -78,6 +78,11 @@ test("a phone is topped up by itself, without products and other services", asyn
   app.cartService.addItem(product());
   void ctrl.confirm();
   expect((await read())[0]).toMatch(/^Produtos fiscais já adicionados ao carrinho/);
+  // What an order has paid would pay the phone.
+  app.configService.config.business.scan_order_sold_in_store_items = true;
+  app.cartService.loadCart({ orderNumber: "508", status: "CHECKOUT", fiscalItems: [product()] });
+  void ctrl.confirm();
+  expect((await read())[0]).toMatch(/^Produtos fiscais já adicionados ao carrinho/);
   app.cartService.initCart();
   app.cartService.addServiceItem({ operationType: "MOBILE_RECHARGE", value: 15 });
   void ctrl.confirm();

@@ -39,7 +39,7 @@ export class GiftCardInfoCtrl {
     const { app, giftCard } = this;
     const { alertService, busy, cartService } = app;
     if (this.isLoading || !this.canReload) return;
-    if (cartService.getCurrentOperation() === "FISCAL") return alertService.warn(PRODUCTS_IN_SALE);
+    if (cartService.hasProducts()) return alertService.warn(PRODUCTS_IN_SALE);
     const known = cardInSale(app, giftCard.cardNumber);
     if (known) return alertService.error(known);
     this.isLoading = true;
