@@ -22,6 +22,11 @@ export class LinkOrder {
   async save(payment: Pick<OrderPayment, "paymentValue"> & Partial<OrderPayment>): Promise<Order> {
     const { cartService, orderService, paymentService } = this.app;
     const { cart } = cartService;
+    // Orders have no warranties: the link would charge them, and nobody would sell them.
+    if (cart.fiscalItems.some(({ nonFiscalItems }) => nonFiscalItems?.length))
+      throw new Error(
+        "Garantias e seguros não vão para o pedido. Remova-os do carrinho ou escolha outra forma de pagamento.",
+      );
     const link = {
       type: "SaleGenericPayment",
       paymentSequence: paymentService.payments.length,

@@ -158,3 +158,10 @@ test("goods from elsewhere get to the customer by the freight that he chose, tho
     freightInfo: { quoteId: "Q1", freightQuotes: [freight] },
   });
 });
+
+test("nobody pays an order's link for a warranty, which no order has", async () => {
+  const warranty = { nonFiscalOperationType: "EXTENDED_WARRANTY", value: 5 };
+  const { app, world } = await openMenu({}, product({ nonFiscalItems: [warranty] }));
+  await expect(new LinkOrder(app).save({ paymentValue: 15 })).rejects.toThrow("Garantias e seguros");
+  expect(await callsTo(world, "/v1/orders/create")).toEqual([]);
+});
