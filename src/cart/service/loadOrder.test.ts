@@ -130,6 +130,15 @@ test("a product at two prices comes in once, and the operator is told of the oth
   );
 });
 
+test("an order that joins the sale names nobody who was there before its customer", () => {
+  const { cart, sale } = open();
+  const bia = { document: "11144477735", documentType: "CPF" };
+  sale.changeCustomer(bia);
+  cart.fiscalCustomer = bia;
+  sale.loadOrders([orderOf({})], false);
+  expect([cart.customer, cart.fiscalCustomer]).toEqual([ana, undefined]);
+});
+
 test("what the customer takes along waits to be scanned; an order that comes twice joins once", () => {
   const { app, cart, sale, sold } = open({ scan_order_sold_in_store_items: true });
   const fiscalItems = [
