@@ -81,6 +81,11 @@ async function readTags(walker: Walker): Promise<void> {
   });
 }
 
+/** Their alarms can't be switched any more, and the screens that do it wait. */
+async function loseTags(walker: Walker): Promise<void> {
+  await walker.page.evaluate(() => desk.sled.tags.splice(0));
+}
+
 test.describe("sale", () => {
   test("by an operator", async ({ walker }) => {
     await walker.signIn({}, "operador");
@@ -105,7 +110,9 @@ test.describe("sale", () => {
   test("by tags", async ({ walker }) => {
     await walker.signIn(byTags);
     await readTags(walker);
-    await walker.tap("Carrinho", "Pagar", "Dinheiro", "Nova venda");
+    await walker.tap("Carrinho", "Pagar");
+    await loseTags(walker);
+    await walker.tap("Dinheiro", "Finalizar");
   });
 
   test("for cash", async ({ walker, page }) => {
@@ -365,6 +372,11 @@ test.describe("exchange", () => {
     await takeBack(walker, "calderine.exchangetransactionrequest", "batch-return");
   });
 
+  test("of what gets its tag now", async ({ walker }) => {
+    await exchange(walker, byTags);
+    await walker.tap("CPF", "Avançar", /104/, /informar o motivo/, "Defeito no produto", "OK", "SEGUIR");
+  });
+
   test("by receipt", async ({ walker }) => {
     await exchange(walker);
     await walker.tap("Cupom", "Informar manualmente");
@@ -384,7 +396,7 @@ test.describe("exchange", () => {
     await takeBack(walker, "calderine.exchangetransactionrequestv3", "return");
   });
 
-  test("by tags", async ({ walker, page }) => {
+  test("by tags", async ({ walker }) => {
     await walker.signIn(byTags);
     await readTags(walker);
     await walker.tap("Carrinho", "Pagar", "Dinheiro", "Nova venda", "OK");
@@ -392,8 +404,7 @@ test.describe("exchange", () => {
     await walker.tap("Cupom", "voltar", "Sem cupom", "voltar", "Etiqueta RFID");
     await readTags(walker);
     await walker.tap(/informar o motivo/, "Defeito no produto", "OK");
-    // Out of reach, so that its alarm can't be switched on.
-    await page.evaluate(() => desk.sled.tags.splice(0));
+    await loseTags(walker);
     await walker.tap("SEGUIR", "Seguir sem ativação");
   });
 });
