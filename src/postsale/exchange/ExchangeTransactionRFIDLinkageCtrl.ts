@@ -93,14 +93,16 @@ export class ExchangeTransactionRFIDLinkageCtrl extends TagStep {
     this.goOnWhenDone();
   }
 
-  /** To the first product of its kind that has none. A tag that came back with another one of the same sale is no longer free. */
+  /** To the first product of its kind that has none. A tag that another one of the same sale has, or had, is not free. */
   private link(reading: SledReading): boolean {
     const core = coreOf(reading.raw);
+    const isFree = ({ availableFiscalItems, returnedFiscalItems }: Transaction) =>
+      ![...(availableFiscalItems ?? []), ...(returnedFiscalItems ?? [])].some(
+        ({ epcTag }) => epcTag && coreOf(epcTag) === core,
+      );
     const line = this.items.find(
       ({ item, transaction }) =>
-        !item.epcTag &&
-        isTagOf(reading, item) &&
-        !transaction?.returnedFiscalItems?.some(({ epcTag }) => epcTag && coreOf(epcTag) === core),
+        !item.epcTag && isTagOf(reading, item) && (!transaction || isFree(transaction)),
     );
     if (line) line.item.epcTag = reading.raw;
     return line !== undefined;

@@ -248,17 +248,17 @@ test("goods get their tags, the back office hears of them, and their alarms go o
   });
 });
 
-test("a tag is linked once: not to another kind, nor when it came back before; links may be begun anew", async () => {
-  await sell({ epcTag: shirt }, {});
+test("a tag is linked once: not to another kind, nor beside one that has it or came back with it; links may be begun anew", async () => {
+  await sell({ epcTag: shirt }, {}, { epcTag: second });
   Object.assign(world.backOffice.data.sales.at(-1) ?? {}, { returned: { 1: 1 } });
   const { transactions = [] } = await app.transactionSearchService.list({ epcTags: [shirt] });
   const lines = [
-    ...itemsOf(transactions[0] as Transaction),
+    ...itemsOf(transactions[0] as Transaction).slice(0, 1),
     withoutReceipt(product({ productCode: "1002" })),
   ];
   const ctrl = await open<ExchangeTransactionRFIDLinkageCtrl>(LINK, withReason(...lines));
   const tags = () => ctrl.items.map(({ item }) => item.epcTag);
-  near(off(shirt), cap, jeans);
+  near(off(shirt), off(second), cap, jeans);
   await read(1000);
   await world.clock.advance(100);
   expect(tags()).toEqual([undefined, jeans]);
