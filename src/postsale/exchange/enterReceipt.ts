@@ -48,10 +48,8 @@ async function salesOf(
   { document }: CartCustomer,
 ): Promise<Transaction[]> {
   const search = document && transactionSearchService.list({ customer: { document }, provider: "HALVIX" });
-  const { transactions = [] } = search
-    ? await visit.here(busy.during("Consultando transações do cliente...", search))
-    : {};
-  const left = transactions.filter(hasItems);
+  const found = search && (await visit.here(busy.during("Consultando transações do cliente...", search)));
+  const left = ((found || {}).transactions ?? []).filter(hasItems);
   if (!left.length) throw new Error("Não há transação disponível para troca.");
   return left;
 }

@@ -65,8 +65,8 @@ export async function openSales(
   const [sale, ...others] = transactions;
   if (sale && !others.length) return openItems(app, params, { items: itemsOf(sale) });
   await app.utilService.navigateForward("calderine.exchangetransactioncouponslist", {
-    authorizations: {},
     ...params,
+    authorizations: params.authorizations ?? {},
     ...{ searchCustomer, transactions },
   });
 }

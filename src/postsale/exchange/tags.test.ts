@@ -328,11 +328,12 @@ test("a tag that stays silent is tried again with the others, or the goods come 
   expect(request?.authorizations).toEqual({ "exchange-rfid-tags-activation": "supervisor" });
 });
 
-test("whoever goes back from the request comes to the products, not to their tags", async () => {
-  const sale = await sell({});
+test("whoever goes back from the request comes to the products, which keep the tags that are linked", async () => {
+  const sale = await sell({}, { unitValue: 20 });
+  const [first, other] = itemsOf(sale) as [ExchangeItem, ExchangeItem];
   // Its alarm was never switched off.
   near(shirt);
-  await open(LINK, withReason(...itemsOf(sale)));
+  await open(LINK, withReason(first));
   await disturb(world, {
     path: "/v1/returns/batch-return",
     status: 500,
@@ -346,5 +347,7 @@ test("whoever goes back from the request comes to the products, not to their tag
   expect(said()).toBe("Em manutenção.");
   await tap(app, "OK");
   await expect.poll(screen).toBe(items);
-  expect(sale.availableFiscalItems?.[0]?.epcTag).toBeUndefined();
+  const ctrl = await open<ExchangeTransactionRFIDLinkageCtrl>(LINK, withReason(other));
+  await read();
+  expect([first.item.epcTag, ctrl.items[0]?.item.epcTag]).toEqual([shirt, undefined]);
 });
