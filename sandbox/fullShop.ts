@@ -20,4 +20,8 @@ export const fullShop = {
   "calderine.business.reprint-options": "DOCUMENT;NSU;LAST_TERMINAL_TRANSACTIONS;LAST_STORE_TRANSACTIONS",
   "calderine.business.showrooming_enabled": true,
   "calderine.business.showrooming_generate_order_enabled": true,
+  "calderine.business.enable-additional-services": true,
+  "calderine.business.mobile-recharge-enabled": true,
+  "calderine.business.enable-parking-service": true,
+  "calderine.business.parking-sale-value": 100,
 };

@@ -43,6 +43,9 @@ import { RFIDTransactionService } from "./postsale/RFIDTransactionService";
 import { TransactionReturnService } from "./postsale/TransactionReturnService";
 import { TransactionSearchService } from "./postsale/TransactionSearchService";
 import { ReportService } from "./report/ReportService";
+import { GrantedServices } from "./servicesale/GrantedServices";
+import { MobileRechargeService } from "./servicesale/MobileRechargeService";
+import { ParkingService } from "./servicesale/ParkingService";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 import { CovenantService } from "./tender/covenant/CovenantService";
 import { GiftCardService } from "./tender/giftcard/GiftCardService";
@@ -88,6 +91,9 @@ const services = {
   givenBack: GivenBack,
   billingPaymentService: BillingPaymentService,
   serviceSaleService: ServiceSaleService,
+  grantedServices: GrantedServices,
+  mobileRechargeService: MobileRechargeService,
+  parkingService: ParkingService,
   nfceService: NFCeService,
   printerService: PrinterService,
   reprintService: ReprintService,

@@ -9,6 +9,7 @@ import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
 import { products, styles } from "./products";
 import type { CashFloat } from "./resources/financial";
+import type { PhoneCredit } from "./resources/mobileRecharges";
 import type { Paper } from "./resources/printers";
 import type { SoldSale } from "./sales";
 import { linksOf, startingOrders } from "./startingOrders";
@@ -64,6 +65,8 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
       giftCard("6060110000000017", 100, false),
     ],
     vouchers: vouchers(),
+    parkingTickets: ["E1002003001", "E1002003002"].map((number) => ({ number, isValidated: false })),
+    phoneCredits: [] as PhoneCredit[],
     storeCards: [
       { customerId: "C1", cardNumber: "6060110000000017", password: "1234", ...account(1500) },
       { customerId: "C3", cardNumber: "6060110000000025", password: "1234", ...account(1500) },

@@ -18,7 +18,7 @@ const storeSettings: Code = {
   code: JSON.stringify({ appType: APP_TYPE, storeNumber: "0012", cloudUrl: location.origin }),
 };
 
-const { billAccounts, customers, giftCards, products, vouchers } = startingData(new Date());
+const { billAccounts, customers, giftCards, parkingTickets, products, vouchers } = startingData(new Date());
 const onShelf = products.map(({ productDescription: name, automationCode: code = "" }) => ({ name, code }));
 
 /** What bears a code in the shop. */
@@ -47,6 +47,8 @@ const codes: Codes = {
       code: type === "VOUCHER_OMNI" ? `P${number}` : number,
     })),
   ],
+  // The car park writes its own number behind that of the ticket.
+  Estacionamento: parkingTickets.map(({ number }) => ({ name: `Ticket ${number}`, code: `${number}$07` })),
 };
 
 /** What there is to show: the store's configuration while the app asks for one. */

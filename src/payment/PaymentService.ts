@@ -255,10 +255,6 @@ export class PaymentService {
     return this.confirmPaymentsWith(this.app.cartService.cart.nsu);
   }
 
-  pushMobileRecharge(recharge: Omit<SalePayment, "type">): void {
-    this.app.paymentProcessor.pushMobileRecharge(recharge);
-  }
-
   /** One callback for each id; it stays from sale to sale. */
   registerObserverCallback(id: string, callback: () => void, event: ObservedEvent): void {
     if (!id || !callback || !event) throw new Error("Observador inválido");

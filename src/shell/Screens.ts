@@ -2,7 +2,6 @@ import type { ComponentType } from "preact";
 import type { App } from "../app";
 import type { StateDefinition } from "./StateDefinition";
 import { type ScreenName, type ScreenParams, states } from "./states";
-import { Unavailable } from "./Unavailable";
 import { Visit } from "./Visit";
 
 export type Params = Record<string, unknown>;
@@ -66,13 +65,6 @@ export class Screens {
     return state;
   }
 
-  /** Whether the screen exists already. A menu offers no road to one that does not. */
-  isBuilt(name: ScreenName): boolean {
-    const { controller, redirectTo } = this.definition(name);
-    if (redirectTo) return this.isBuilt(redirectTo(this.app.configService.config));
-    return controller === undefined || controllers.has(controller);
-  }
-
   /** Fetches already what the screens will need that the operator is about to open. */
   prepare(...names: ScreenName[]): void {
     for (const name of names) this.code(this.definition(name)).catch(() => {});
@@ -108,13 +100,19 @@ export class Screens {
     await this.enter({ name, params: params ?? {} }, history);
   }
 
-  /** The screen can't be drawn: the operator hears it, and goes on in the cart or, from there, where sales begin. */
+  /**
+   * The screen can't be drawn: the operator hears it, and goes on in the cart. From there, and when the sale is over, he
+   * goes on where sales begin.
+   */
   async giveWay(): Promise<void> {
-    const { alertService, utilService } = this.app;
+    const { alertService, cartService, closingService, utilService } = this.app;
     const { visit, state } = this.current ?? {};
     await alertService.error("Não foi possível mostrar esta tela. A venda continua guardada.");
+    const isOver = closingService.current !== undefined && (await closingService.ending) === "done";
     if (visit?.ended) return;
-    if (state?.name === "calderine.cart") await utilService.navigateToMainScreen();
+    // Else its goods could be paid again.
+    if (isOver) cartService.initCart();
+    if (isOver || state?.name === "calderine.cart") await utilService.navigateToMainScreen();
     else await utilService.navigateWithoutHistory("calderine.cart");
   }
 
@@ -160,8 +158,9 @@ export class Screens {
 
   /** Happens when the screen is the current one already: a controller of several screens asks which it is. */
   private open(screen: Screen, { Controller, view }: Code): void {
-    if (Controller) screen.ctrl = new Controller(this.app, screen.visit, screen.params as never);
+    // Drawn without a controller, should it fail: `giveWay` leads on from there.
     screen.view = view;
+    if (Controller) screen.ctrl = new Controller(this.app, screen.visit, screen.params as never);
   }
 
   /** Without a connection the operator tries again or stays where he is: then the result is empty. */
@@ -178,16 +177,14 @@ export class Screens {
     }
   }
 
-  private code({ name, view, controller = "" }: StateDefinition): Promise<Code> {
-    const isBuilt = this.isBuilt(name);
-    const own = typeof view === "function" ? view(this.app) : view;
-    const layout = isBuilt ? own : "views/unavailable";
+  private code({ view, controller = "" }: StateDefinition): Promise<Code> {
+    const layout = typeof view === "function" ? view(this.app) : view;
     return this.app.platform.code.fetch(`${controller} ${layout}`, async () => {
       const [module, component] = await Promise.all([
         controllers.get(controller)?.(),
         layout ? this.loadView?.(layout) : undefined,
       ]);
-      return { Controller: isBuilt ? module?.[controller] : Unavailable, view: component };
+      return { Controller: module?.[controller], view: component };
     });
   }
 }

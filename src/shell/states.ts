@@ -91,7 +91,7 @@ calderine.voucherpaymentsearchoptions    voucherpaymentsearchoptions     Voucher
 calderine.voucherpaymentsearchoptionsv3  voucherpaymentsearchoptions     VoucherPaymentSearchOptionsCtrl  CM  customer paymentValue voucherType
 calderine.voucherbarcodepayment          voucherbarcodepayment           VoucherBarcodePaymentCtrl        CM  paymentValue voucherType isPasswordRequired
 calderine.covenant                       covenant                        covenantCtrl                     -
-calderine.covenanttypesidentification    covenanttypesidentification     covenanttypesidentificationCtrl  -
+calderine.covenanttypesidentification    covenanttypesidentification     -                                -
 calderine.covenantidentification         covenantidentification          covenantidentificationCtrl       -   covenant
 calderine.covenantpassword               covenantpassword                covenantpasswordCtrl             -   covenant
 calderine.covenantpayment                payment/covenantpayment         CovenantPaymentCtrl              EC

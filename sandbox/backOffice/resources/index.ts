@@ -19,8 +19,10 @@ import { giftCards } from "./giftCards";
 import { insurance } from "./insurance";
 import { loyalty } from "./loyalty";
 import { messages } from "./messages";
+import { mobileRecharges } from "./mobileRecharges";
 import { orders } from "./orders";
 import { paf } from "./paf";
+import { parking } from "./parking";
 import { paymentLinks } from "./paymentLinks";
 import { paymentPlans } from "./paymentPlans";
 import { prescriptions } from "./prescriptions";
@@ -64,9 +66,11 @@ export const resources: Resource[] = [
   insurance,
   loyalty,
   messages,
+  mobileRecharges,
   orders,
   paymentLinks,
   paf,
+  parking,
   paymentPlans,
   prescriptions,
   printers,

@@ -39,7 +39,7 @@ export class GiftCardInfoCtrl {
     const { app, giftCard } = this;
     const { alertService, busy, cartService } = app;
     if (this.isLoading || !this.canReload) return;
-    if (cartService.getCurrentOperation() === "FISCAL") return alertService.warn(PRODUCTS_IN_SALE);
+    if (cartService.hasProducts()) return alertService.warn(PRODUCTS_IN_SALE);
     const known = cardInSale(app, giftCard.cardNumber);
     if (known) return alertService.error(known);
     this.isLoading = true;
@@ -63,10 +63,13 @@ export class GiftCardInfoCtrl {
     const { contextUid = "", documentNumber = "" } = item;
     const request = { cardNumber: documentNumber, amount: value, contextUid };
     try {
-      const answer = await this.app.giftCardService.reload(request);
-      const { amount = value, cardNumber = documentNumber, nsuNumber, receiptText } = answer;
+      const loaded = await this.app.grantedServices.ask(item, async () => {
+        const answer = await this.app.giftCardService.reload(request);
+        const { amount, cardNumber, nsuNumber, receiptText } = answer;
+        return { ...item, documentNumber: cardNumber, receiptText, value: amount, nsuNumber };
+      });
       this.doubtful = undefined;
-      return { ...item, documentNumber: cardNumber, receiptText, value: amount, nsuNumber };
+      return loaded;
     } catch (failure) {
       if (mayHaveHappened(failure)) this.doubtful = item;
       visit.onEnd(this.giveBackDoubtful);
@@ -75,13 +78,9 @@ export class GiftCardInfoCtrl {
   }
 
   private readonly giveBackDoubtful = async (): Promise<void> => {
-    const { cartService, logService, nfceService } = this.app;
     const { doubtful } = this;
-    if (!doubtful) return;
     this.doubtful = undefined;
-    await nfceService
-      .undoServiceAuthorization(cartService.cart.nsu, doubtful)
-      .catch((failure) => logService.error(failure));
+    if (doubtful) await this.app.grantedServices.giveBack(doubtful);
   };
 
   private item(documentNumber: string, value: number): ServiceItem {

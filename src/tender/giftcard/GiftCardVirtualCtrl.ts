@@ -48,7 +48,7 @@ export class GiftCardVirtualCtrl {
     const { document } = userService.currentUser;
     if (document && digitsOf(document) === digitsOf(this.sender.document))
       return alertService.error("Proibido auto serviço!");
-    if (cartService.getCurrentOperation() === "FISCAL") return alertService.warn(PRODUCTS_IN_SALE);
+    if (cartService.hasProducts()) return alertService.warn(PRODUCTS_IN_SALE);
     this.isCreating = true;
     try {
       await addServices(this.app, this.visit, () => this.createCard());
@@ -71,7 +71,7 @@ export class GiftCardVirtualCtrl {
       creating,
     );
     if (!certInfos.length) throw new Error(FAILED);
-    return certInfos.map(({ givexNumber, orderAddressID }) => ({
+    const services = certInfos.map(({ givexNumber, orderAddressID }) => ({
       operationType: "VIRTUAL_GIFT_CARD_RELOAD",
       documentNumber: givexNumber,
       nsuNumber: orderAddressID,
@@ -82,6 +82,8 @@ export class GiftCardVirtualCtrl {
       senderDocument: sender.document,
       recipientName: recipient.name,
     }));
+    await this.app.grantedServices.keep(services).catch(() => {});
+    return services;
   }
 }
 
