@@ -23,7 +23,10 @@ export interface ExchangeData {
   showAddMoreItems?: boolean;
 }
 
-/** What each screen of an exchange hands to the next. It is replaced, never changed: the way back needs it as it was. */
+/**
+ * What each screen of an exchange hands to the next. It is replaced, never changed: the way back needs it as it was. Only
+ * the tags that the back office has linked join its products.
+ */
 export interface ExchangeParams {
   /** The login of who gave each permission. */
   authorizations?: Record<string, string> | undefined;
