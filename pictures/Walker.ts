@@ -98,10 +98,7 @@ export class Walker {
   /** Closes whatever is told or asked. */
   async agree(): Promise<void> {
     await this.look();
-    while (await this.page.getByRole("dialog").count()) {
-      await this.tap("OK");
-      await this.look();
-    }
+    while (await this.page.getByRole("dialog").count()) await this.tap("OK");
   }
 
   /** Photographs the screen once it is at rest. */
