@@ -1,8 +1,9 @@
-import { ArrowLeft, Mail, Monitor, Printer, Tablet } from "lucide-preact";
+import { Mail, Monitor, Printer, Tablet } from "lucide-preact";
 import { APP_NAME_DESC } from "../../foundation/AppFields";
 import { dateIn, formatDay } from "../../foundation/days";
 import type { ReportDetailsCtrl } from "../../report/ReportDetailsCtrl";
 import type { SaleSummary } from "../../report/ReportService";
+import { BackButton } from "../../widgets/BackButton";
 import { ButtonFloat } from "../../widgets/ButtonFloat";
 import { LongList } from "../../widgets/LongList";
 import { ReportHead } from "../../widgets/report/ReportHead";
@@ -17,11 +18,7 @@ interface Props {
 
 export default function ReportDetails({ ctrl }: Props) {
   const { app, canPrint, canSendMail, cards, params, report } = ctrl;
-  const back = (
-    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
-      <ArrowLeft />
-    </button>
-  );
+  const back = <BackButton onClick={() => ctrl.goBack()} />;
   const buttons = (canPrint || canSendMail) && (
     <div class="floats">
       <ButtonFloat icon={Printer} label="Imprimir" visible={canPrint} onClick={() => ctrl.print()} />
