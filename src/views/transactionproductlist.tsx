@@ -1,5 +1,5 @@
+import { formatDay } from "../foundation/days";
 import type { ChosenLine, TransactionProductListCtrl } from "../postsale/TransactionProductListCtrl";
-import { day } from "../widgets/dates";
 import { FlowBack } from "../widgets/FlowBack";
 import { LazyPicture } from "../widgets/LazyPicture";
 import { formatMoney } from "../widgets/money";
@@ -32,7 +32,7 @@ export default function TransactionProductList({ ctrl }: Props) {
       }
     >
       <ReturnSteps op={params.op} current="produto" />
-      <p>{day(params.sourceTransaction.key.date)}</p>
+      <p>{formatDay(params.sourceTransaction.key.date)}</p>
       <ul class="rows returned">
         {lines.map((line) => (
           <li key={line}>

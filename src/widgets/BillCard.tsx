@@ -28,8 +28,7 @@ export function BillCard({ selection, bill, hasFixedCharges }: Props) {
           </b>
           <small>Contrato {bill.contractCode}</small>
           <small>
-            <span>Tipo {bill.productType}</span>{" "}
-            <span>Vencimento {bill.installmentDate && formatDay(bill.installmentDate)}</span>{" "}
+            <span>Tipo {bill.productType}</span> <span>Vencimento {formatDay(bill.installmentDate)}</span>{" "}
             {bill.arreared && (
               <b class="bad">
                 <TriangleAlert aria-hidden /> Vencida

@@ -1,5 +1,5 @@
 import type { CartCustomer } from "../customer/CartCustomer";
-import { dateIn, formatDay } from "../foundation/days";
+import { formatDay } from "../foundation/days";
 import { formatDocument } from "../foundation/documents";
 import type { SaleList } from "../postsale/SaleList";
 import type { Transaction } from "../postsale/Transaction";
@@ -57,7 +57,7 @@ function SaleNumbers({ sale: { key } }: { sale: Transaction }) {
   const digits = (value: unknown, length: number) => `${value}`.padStart(length, "0").slice(-length);
   return (
     <span class="sale">
-      <b>{formatDay(dateIn(key.date))}</b>
+      <b>{formatDay(key.date)}</b>
       <span>
         Loja: {key.storeNumber} Terminal: {digits(key.terminal, 3)}
       </span>

@@ -1,9 +1,9 @@
 import type { Digits } from "../../foundation/BaseConfig";
+import { dayAndTime } from "../../foundation/days";
 import { formatDocument } from "../../foundation/documents";
 import { MathUtils } from "../../foundation/MathUtils";
 import type { OrderLine } from "../../order/Order";
 import type { OrderSearchListCtrl } from "../../order/OrderSearchListCtrl";
-import { dayAndTime } from "../../widgets/dates";
 import { Facts } from "../../widgets/Facts";
 import { formatMoney } from "../../widgets/money";
 import { statusLabel } from "../../widgets/order/orderStatus";
@@ -40,7 +40,7 @@ export default function OrderDetails({ ctrl }: Props) {
           "Nome:": name,
           "E-mail:": email,
           "Telefone:": address?.phone,
-          "Data:": dayAndTime(orderDate, { second: "2-digit" }),
+          "Data:": dayAndTime(orderDate, true),
           "Terminal:": lastThree(terminalNumber),
           "NSU:": lastThree(nsu),
           "Valor Total:": formatMoney(totalValue),

@@ -1,6 +1,6 @@
 import { Mail, Monitor, Printer, Tablet } from "lucide-preact";
 import { APP_NAME_DESC } from "../../foundation/AppFields";
-import { dateIn, formatDay } from "../../foundation/days";
+import { formatDay } from "../../foundation/days";
 import type { ReportDetailsCtrl } from "../../report/ReportDetailsCtrl";
 import type { SaleSummary } from "../../report/ReportService";
 import { BackButton } from "../../widgets/BackButton";
@@ -44,7 +44,7 @@ function Day({ ctrl: { params } }: Props) {
   const octNumber = params.saleSummaries[0]?.octNumber;
   return (
     <p>
-      Data <b>{initialDate && formatDay(initialDate)}</b> {octNumber && `- OCT ${octNumber}`}
+      Data <b>{formatDay(initialDate)}</b> {octNumber && `- OCT ${octNumber}`}
     </p>
   );
 }
@@ -62,7 +62,7 @@ function Card({ ctrl: { report }, lines }: Props & { lines: SaleSummary[] }) {
             <Icon aria-hidden /> Terminal {terminalNumber}
           </>
         )}
-        {report.cardsBy.includes("date") && date && <time>{formatDay(dateIn(date))}</time>}
+        {report.cardsBy.includes("date") && date && <time>{formatDay(date)}</time>}
       </h2>
       <Takings lines={lines} withSubtotal byBrand={report.byBrand} />
     </section>

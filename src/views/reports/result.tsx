@@ -25,9 +25,7 @@ export default function ReportResult({ ctrl }: { ctrl: ReportResultCtrl }) {
       <ReportHead app={app} />
       {report.isOfPeriod && <ReportPeriod {...searchParams} />}
       <p class="report-total">
-        {report.isOfPeriod
-          ? "Total Vendas do período"
-          : `Total Vendas do dia ${initialDate ? formatDay(initialDate) : ""}`}
+        {report.isOfPeriod ? "Total Vendas do período" : `Total Vendas do dia ${formatDay(initialDate)}`}
         <strong>{formatMoney(sumSaleValues(saleSummaries))}</strong>
       </p>
       <Takings lines={saleSummaries} withIcons />

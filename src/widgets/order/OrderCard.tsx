@@ -3,7 +3,7 @@ import type { CartCustomer } from "../../customer/CartCustomer";
 import { formatDocument } from "../../foundation/documents";
 import type { Order } from "../../order/Order";
 import "../../themes/orders.css";
-import { dayAndTime } from "../dates";
+import { dayAndTime } from "../../foundation/days";
 import { formatMoney } from "../money";
 
 interface Props {

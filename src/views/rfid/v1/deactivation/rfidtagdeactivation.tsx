@@ -1,5 +1,5 @@
 import { Info } from "lucide-preact";
-import { dateIn, formatDay } from "../../../../foundation/days";
+import { formatDay } from "../../../../foundation/days";
 import type { RFIDTagDeactivationCtrl } from "../../../../postsale/alarm/RFIDTagDeactivationCtrl";
 import { Facts } from "../../../../widgets/Facts";
 import { FlowBack } from "../../../../widgets/FlowBack";
@@ -49,7 +49,7 @@ function Footer({ ctrl }: Props) {
       {reportShown && (
         <>
           <h2>Informações da Transação</h2>
-          <Facts facts={{ NSU: nsu, Data: formatDay(dateIn(date)), Loja: storeNumber, Terminal: terminal }} />
+          <Facts facts={{ NSU: nsu, Data: formatDay(date), Loja: storeNumber, Terminal: terminal }} />
         </>
       )}
       <div class="bar">
