@@ -101,10 +101,10 @@ test("amounts that come as texts are added, not joined", () => {
   const { cart, sale } = open();
   const fiscalItems = [
     product({ unitValue: "10.50", quantitySold: "2" } as object),
-    product({ unitValue: 10.5 }),
+    product({ unitValue: 10.5, nonFiscalItems: [{ value: "3.00" as never }] }),
   ];
   sale.loadCart(orderOf({ fiscalItems, nonFiscalItems: [{ value: "5.90" as never }] }));
-  expect(cart.totalValue).toBe(37.4);
+  expect(cart.totalValue).toBe(40.4);
 });
 
 test("an order can be packed, but not paid, while a card may still be charged for it elsewhere", async () => {

@@ -174,6 +174,7 @@ function lineOf({ orderNumber, type }: Order, { imei, ...line }: OrderLine): Lin
     // Without a price it is left out.
     unitValue: amountIn(line.unitValue) ?? 0,
     discounts: counted(line.discounts, "value"),
+    ...(line.nonFiscalItems && { nonFiscalItems: counted(line.nonFiscalItems, "value") }),
     ...(imei && { itemUuid: { type: "IMEI", value: imei } }),
     ...(type === "SHOWROOMING" && isSentOn && { showrooming: true }),
   } as LineSource;
