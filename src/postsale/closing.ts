@@ -3,7 +3,7 @@ import type { Closing, ClosingRoad, ClosingStep } from "../fiscal/ClosingService
 import { isRefusal, mayHaveHappened } from "../foundation/failures";
 import type { Visit } from "../shell/Visit";
 import { formatMoney } from "../widgets/money";
-import { dayOf, namesOf } from "./reversals";
+import { dayOf, namesOf } from "./returns/reversals";
 import type { ReturnItem, ReturnRequest, ReturnResult, Transaction } from "./Transaction";
 
 /** Goods on their way back, whose money is with the customer already, or on its way to him. */

@@ -1,6 +1,6 @@
 import { Mail, Plus } from "lucide-preact";
+import type { ReceiptMail } from "../fiscal/ReceiptMail";
 import { EmailAutoComplete } from "../widgets/EmailAutoComplete";
-import type { ReceiptMail } from "../widgets/ReceiptMail";
 import { Screen } from "../widgets/Screen";
 import { SwipeRow } from "../widgets/SwipeRow";
 

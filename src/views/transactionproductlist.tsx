@@ -1,5 +1,5 @@
 import { formatDay } from "../foundation/days";
-import type { ChosenLine, TransactionProductListCtrl } from "../postsale/TransactionProductListCtrl";
+import type { ChosenLine, TransactionProductListCtrl } from "../postsale/returns/TransactionProductListCtrl";
 import { FlowBack } from "../widgets/FlowBack";
 import { LazyPicture } from "../widgets/LazyPicture";
 import { formatMoney } from "../widgets/money";
