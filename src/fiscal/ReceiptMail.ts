@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import type { MailRequest } from "../foundation/MailService";
 import type { PopupHandle } from "../shell/Popups";
-import { EmailEntry, isEmail } from "../widgets/EmailEntry";
+import { EmailEntry, isEmail } from "../widgets/fields/EmailEntry";
 
 /** Stricter than a browser: a mail server needs a domain of two names at least. */
 const ADDRESS =

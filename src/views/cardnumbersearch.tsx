@@ -1,7 +1,7 @@
 import type { cardNumberSearchCtrl } from "../tender/storecard/cardNumberSearchCtrl";
 import { BackButton } from "../widgets/BackButton";
 import { focusFirst } from "../widgets/bind";
-import { DocumentField } from "../widgets/DocumentField";
+import { DocumentField } from "../widgets/fields/DocumentField";
 import { Screen } from "../widgets/Screen";
 
 export default function CardNumberSearch({ ctrl }: { ctrl: cardNumberSearchCtrl }) {

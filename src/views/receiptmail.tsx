@@ -1,6 +1,6 @@
 import { Mail, Plus } from "lucide-preact";
 import type { ReceiptMail } from "../fiscal/ReceiptMail";
-import { EmailAutoComplete } from "../widgets/EmailAutoComplete";
+import { EmailAutoComplete } from "../widgets/fields/EmailAutoComplete";
 import { Screen } from "../widgets/Screen";
 import { SwipeRow } from "../widgets/SwipeRow";
 

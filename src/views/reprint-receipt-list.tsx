@@ -1,8 +1,8 @@
 import type { reprintReceiptListCtrl } from "../fiscal/reprintReceiptListCtrl";
 import { formatDay } from "../foundation/days";
+import { formatMoney } from "../foundation/money";
 import { FlowBack } from "../widgets/FlowBack";
 import { LongList } from "../widgets/LongList";
-import { formatMoney } from "../widgets/money";
 import { Screen } from "../widgets/Screen";
 import "../themes/reports.css";
 

@@ -1,8 +1,8 @@
 import { formatDay } from "../foundation/days";
+import { formatMoney } from "../foundation/money";
 import type { ChosenLine, TransactionProductListCtrl } from "../postsale/returns/TransactionProductListCtrl";
 import { FlowBack } from "../widgets/FlowBack";
 import { LazyPicture } from "../widgets/LazyPicture";
-import { formatMoney } from "../widgets/money";
 import { Screen } from "../widgets/Screen";
 import { ReturnSteps } from "../widgets/Steps";
 import "../themes/products.css";

@@ -2,7 +2,7 @@ import { Barcode, Keyboard, UserSearch, X } from "lucide-preact";
 import type { VoucherPaymentSearchOptionsCtrl } from "../tender/voucher/VoucherPaymentSearchOptionsCtrl";
 import { BackButton } from "../widgets/BackButton";
 import { bind, focusFirst } from "../widgets/bind";
-import { MaskedField } from "../widgets/MaskedField";
+import { MaskedField } from "../widgets/fields/MaskedField";
 import { Screen } from "../widgets/Screen";
 import "../themes/payment.css";
 

@@ -2,7 +2,7 @@ import { Pencil, TriangleAlert } from "lucide-preact";
 import type { Bill } from "../billing/Bill";
 import type { BillSelection } from "../billing/BillSelection";
 import { formatDay } from "../foundation/days";
-import { formatMoney } from "./money";
+import { formatMoney } from "../foundation/money";
 import "../themes/bills.css";
 
 interface Props {

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { CurrentUser } from "../../shell/UserService";
 import type { Visit } from "../../shell/Visit";
-import { DateEntry } from "../../widgets/DateEntry";
+import { DateEntry } from "../../widgets/fields/DateEntry";
 import type { Transaction } from "../Transaction";
 import type { TransactionSearch } from "../TransactionSearchService";
 import { isReversible } from "./reversals";

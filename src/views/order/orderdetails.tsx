@@ -2,10 +2,10 @@ import type { Digits } from "../../foundation/BaseConfig";
 import { dayAndTime } from "../../foundation/days";
 import { formatDocument } from "../../foundation/documents";
 import { MathUtils } from "../../foundation/MathUtils";
+import { formatMoney } from "../../foundation/money";
 import type { OrderLine } from "../../order/Order";
 import type { OrderSearchListCtrl } from "../../order/OrderSearchListCtrl";
 import { Facts } from "../../widgets/Facts";
-import { formatMoney } from "../../widgets/money";
 import { statusLabel } from "../../widgets/order/orderStatus";
 import { Screen } from "../../widgets/Screen";
 

@@ -1,8 +1,8 @@
 import { APP_NAME_DESC } from "../../foundation/AppFields";
 import { formatDay } from "../../foundation/days";
+import { formatMoney } from "../../foundation/money";
 import { sumSaleValues } from "../../report/groups";
 import type { ReportResultCtrl } from "../../report/ReportResultCtrl";
-import { formatMoney } from "../../widgets/money";
 import { ReportHead } from "../../widgets/report/ReportHead";
 import { ReportPeriod } from "../../widgets/report/ReportPeriod";
 import { Takings } from "../../widgets/report/Takings";

@@ -4,7 +4,7 @@ import { formatDocument } from "../../foundation/documents";
 import type { Order } from "../../order/Order";
 import "../../themes/orders.css";
 import { dayAndTime } from "../../foundation/days";
-import { formatMoney } from "../money";
+import { formatMoney } from "../../foundation/money";
 
 interface Props {
   /** One, or all parts of another system's order. */

@@ -1,9 +1,9 @@
 import { Plus } from "lucide-preact";
 import { formatDay } from "../../../foundation/days";
+import { formatMoney } from "../../../foundation/money";
 import type { ExchangeTransactionProductListCtrl } from "../../../postsale/exchange/ExchangeTransactionProductListCtrl";
 import type { ExchangeItem } from "../../../postsale/exchange/exchange";
 import { FlowBack } from "../../../widgets/FlowBack";
-import { formatMoney } from "../../../widgets/money";
 import { Screen } from "../../../widgets/Screen";
 import { SwipeRow } from "../../../widgets/SwipeRow";
 import "../../../themes/postsale.css";

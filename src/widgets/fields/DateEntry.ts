@@ -1,4 +1,4 @@
-import { formatDay } from "../foundation/days";
+import { formatDay } from "../../foundation/days";
 
 /** A day while it is typed: eight digits, as people write them. */
 export class DateEntry {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { World } from "../../sandbox/world";
+import { World } from "../../../sandbox/world";
 import { EmailEntry } from "./EmailEntry";
 
 const domains = ["gmail.com", "uol.com.br", "globo.com", "123.com", "x.com"];

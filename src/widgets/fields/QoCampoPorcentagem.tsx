@@ -1,4 +1,4 @@
-import { keyedPercentage } from "./money";
+import { keyedPercentage } from "../../foundation/money";
 
 interface Props {
   label: string;

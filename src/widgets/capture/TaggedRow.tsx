@@ -1,12 +1,12 @@
 import { Radio } from "lucide-preact";
 import type { ComponentChildren } from "preact";
-import type { App } from "../app";
-import type { EpcTagStatus } from "../capture/epc";
-import type { Digits } from "../foundation/BaseConfig";
-import { CartRow } from "./cart/CartRow";
-import { formatMoney } from "./money";
+import type { App } from "../../app";
+import type { EpcTagStatus } from "../../capture/epc";
+import type { Digits } from "../../foundation/BaseConfig";
+import { formatMoney } from "../../foundation/money";
+import { CartRow } from "../cart/CartRow";
 import { TagMark } from "./TagMark";
-import "../themes/cart.css";
+import "../../themes/cart.css";
 
 interface Props {
   app: App;

@@ -1,6 +1,6 @@
 import { Nfc } from "lucide-preact";
-import type { SledPower } from "../capture/SledPower";
-import type { SledSession } from "../capture/SledSession";
+import type { SledPower } from "../../capture/SledPower";
+import type { SledSession } from "../../capture/SledSession";
 import { PowerSlider } from "./PowerSlider";
 import { SledAim } from "./SledAim";
 

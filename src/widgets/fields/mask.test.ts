@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { phone } from "../customer/personFields";
+import { phone } from "../../customer/personFields";
 import { endOfDigits, masked, unmasked } from "./mask";
 
 test.each([

@@ -1,4 +1,4 @@
-import type { ProductReading } from "../capture/ProductReading";
+import type { ProductReading } from "../../capture/ProductReading";
 
 /** What the operator can do instead of reading the next code. */
 export function ReadingFoot({ ctrl }: { ctrl: ProductReading }) {

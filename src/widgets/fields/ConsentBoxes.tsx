@@ -1,4 +1,4 @@
-import type { CustomerForm } from "../customer/form/CustomerForm";
+import type { CustomerForm } from "../../customer/form/CustomerForm";
 
 /** What the customer lets the store send to the address above. */
 export function ConsentBoxes({ form, field }: { form: CustomerForm; field: "email" | "phone" }) {

@@ -1,4 +1,4 @@
-import { formatMoney, keyedMoney, type MoneyBounds, type MoneyFormat } from "./money";
+import { formatMoney, keyedMoney, type MoneyBounds, type MoneyFormat } from "../../foundation/money";
 import { refuseScans } from "./refuseScans";
 
 interface Props extends MoneyFormat, MoneyBounds {

@@ -1,5 +1,5 @@
-import type { App } from "../app";
-import { type DocumentType, isDocumentValid } from "../foundation/documents";
+import type { App } from "../../app";
+import { type DocumentType, isDocumentValid } from "../../foundation/documents";
 
 interface Form {
   /** Of a document that is typed to its end. */

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { popupOf, tap } from "../../sandbox/operator";
-import { World } from "../../sandbox/world";
+import { popupOf, tap } from "../../../sandbox/operator";
+import { World } from "../../../sandbox/world";
 import { DocumentEntry } from "./DocumentEntry";
 
 test.each([
