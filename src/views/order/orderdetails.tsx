@@ -3,6 +3,7 @@ import { dayAndTime } from "../../foundation/days";
 import { formatDocument } from "../../foundation/documents";
 import { MathUtils } from "../../foundation/MathUtils";
 import { formatMoney } from "../../foundation/money";
+import { lastDigits } from "../../foundation/values";
 import type { OrderLine } from "../../order/Order";
 import type { OrderSearchListCtrl } from "../../order/OrderSearchListCtrl";
 import { Facts } from "../../widgets/Facts";
@@ -96,5 +97,5 @@ function Actions({ ctrl }: Props) {
 
 /** Enough to find the sale on the store's own lists. */
 function lastThree(number: Digits | undefined): string {
-  return Number(number) ? `${number}`.padStart(3, "0").slice(-3) : "";
+  return Number(number) ? lastDigits(number, 3) : "";
 }
