@@ -1,0 +1,99 @@
+import { Dice } from "../dice";
+import { disasters, everyDisaster } from "../disasters";
+import { fullShop } from "../fullShop";
+import { World } from "../world";
+import { type Deed, deeds } from "./deeds";
+import { disagreements } from "./disagreements";
+import { AppDied, GivesUp, Operator } from "./Operator";
+
+const MINUTE = 60_000;
+
+const screens = import.meta.glob([
+  "../../src/views/**/*.tsx",
+  "../../src/*/**/*Ctrl*.ts",
+  "!../../src/**/*.test.ts",
+]);
+
+/** The code of all screens: the clock of a day does not wait for it. */
+export async function loadScreens(): Promise<void> {
+  await Promise.all(Object.values(screens).map((load) => load()));
+}
+
+/** Settings that shops differ in. */
+const switches: Record<string, unknown[]> = {
+  "calderine.tefserver.provider": ["Quor", "SoftwareExpress"],
+  "calderine.business.allow-generate-order": [true, false],
+  "calderine.business.campaign-enabled": [true, false],
+  "calderine.business.promotion-engine-enabled": [true, false],
+  "calderine.business.payment-plan-enabled": [true, false],
+  "calderine.business.reserve-product-required-enabled": [true, false],
+  "calderine.business.multiple-orders-enabled": [true, false],
+};
+
+/**
+ * A day of this many deeds, by chance that the seed decides. Gives the first thing that is wrong, with all that happened
+ * until then.
+ */
+export async function liveDay(seed: number, length: number): Promise<{ story: string[]; fault?: unknown }> {
+  const dice = new Dice();
+  dice.seed = seed;
+  const world = new World("Android");
+  const operator = new Operator(world, dice);
+  const { settings } = world.backOffice.data;
+  Object.assign(settings, fullShop);
+  for (const [name, values] of Object.entries(switches)) {
+    settings[name] = dice.pick(values);
+    operator.tell(`${name}: ${settings[name]}`);
+  }
+  try {
+    await operator.open();
+    await operator.goHome();
+    const midnight = dice.random(length);
+    for (let count = 0; count < length; count++) {
+      if (count === midnight) beAlmostMidnight(operator);
+      const name = dice.pick(Object.keys(deeds));
+      operator.tell(`--- ${name}`);
+      await carryOut(operator, deeds[name] as Deed);
+      const notices = operator.story.filter((told) => told.includes("foi interrompida")).length;
+      const faults = disagreements(world, notices);
+      if (faults.length) return { story: operator.story, fault: faults.join("\n") };
+    }
+  } catch (fault) {
+    return { story: operator.story, fault };
+  }
+  return { story: operator.story };
+}
+
+/** One deed with all that may go wrong, and what follows until the next customer comes. */
+async function carryOut(operator: Operator, deed: Deed): Promise<void> {
+  const { dice, world } = operator;
+  if (dice.random(2)) {
+    const disaster = dice.pick(everyDisaster);
+    const nth = dice.random(disaster.includes("dies") ? 200 : 20);
+    operator.tell(`(${disaster}, ${nth})`);
+    disasters[disaster](world, nth);
+  }
+  await survive(operator, () => deed(operator));
+  Reflect.deleteProperty(world.backOffice, "fetch");
+  world.life.stepsLeft = Number.POSITIVE_INFINITY;
+  await survive(operator, () => operator.goHome());
+  await world.clock.advance(2 * MINUTE);
+}
+
+async function survive(operator: Operator, work: () => Promise<void>): Promise<void> {
+  try {
+    await work();
+  } catch (end) {
+    if (end instanceof GivesUp) operator.tell(`gives up: ${end.message}`);
+    else if (end instanceof AppDied) {
+      operator.tell("the app dies");
+      operator.world.restart();
+      await operator.open();
+      await operator.goHome();
+    } else throw end;
+  }
+}
+
+function beAlmostMidnight({ world: { clock } }: Operator): void {
+  clock.sleep(new Date(clock.now()).setHours(23, 59, 0, 0) - clock.now().getTime());
+}

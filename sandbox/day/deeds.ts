@@ -1,0 +1,125 @@
+import { finishedSales, type SoldSale } from "../backOffice/sales";
+import type { Operator } from "./Operator";
+import { find } from "./Operator";
+
+/** Something that an operator does between two customers. */
+export type Deed = (operator: Operator) => Promise<void>;
+
+const products = ["1001", "1002", "1003", "1004", "1005", "1006", "1007", "1101", "4001", "4002", "4004", "6004"];
+const customers = ["52998224725", "52998224725", "11144477735", "12345678909"];
+
+async function fillCart(operator: Operator): Promise<void> {
+  const { dice } = operator;
+  await operator.go("Informar Manualmente");
+  for (let count = dice.random(3); count >= 0; count--)
+    await operator.go(["Código", dice.pick(products)], "Pesquisar", "Adicionar ao carrinho");
+  await operator.go("Carrinho");
+}
+
+async function identify(operator: Operator): Promise<void> {
+  const { dice } = operator;
+  await operator.go("Menu", "Identificar Cliente", "CPF", ["CPF", dice.pick(customers)], "Pesquisar");
+}
+
+/** Pays what is in the cart, by this method first, in one part or more. */
+async function pay(operator: Operator, method: string): Promise<void> {
+  const { dice } = operator;
+  await operator.go("Pagar");
+  let isFirst = true;
+  for (let parts = 0; parts < 8; parts++) {
+    const menu = await operator.reach(
+      (sight) => (find(sight, "A pagar") || find(sight, "Nova venda") ? sight : undefined),
+      "the end of the payment",
+      40,
+    );
+    const amount = find(menu, "A pagar");
+    if (!amount) return;
+    if (dice.random(3) === 0) operator.use(amount, `${dice.random(12000) + 500}`);
+    const chosen = isFirst && find(menu, method);
+    isFirst = false;
+    if (chosen) operator.use(chosen);
+    else operator.answer(menu);
+  }
+}
+
+const sell = (method: string, toWhom?: Deed) => async (operator: Operator) => {
+  if (toWhom) await identify(operator).then(() => operator.go("Menu", "Leitura de Produtos"));
+  await fillCart(operator);
+  await pay(operator, method);
+};
+
+function someSale({ dice, world }: Operator, isOfToday: boolean): SoldSale | undefined {
+  const today = world.clock.now().toDateString();
+  return dice.pick(
+    finishedSales(world.backOffice).filter(({ date }) => (date.toDateString() === today) === isOfToday),
+  );
+}
+
+/** By its receipt, which the customer has with him. */
+const takeBack = (operation: string, isOfToday: boolean) => async (operator: Operator) => {
+  const sold = someSale(operator, isOfToday);
+  if (!sold) return;
+  const day = sold.date.toLocaleDateString("pt-BR");
+  await identify(operator);
+  await operator.go(
+    "Menu",
+    "Operações",
+    operation,
+    ["Código da Loja", `${sold.storeNumber}`],
+    ["Data da Compra", day],
+    ["Número do PDV", `${sold.terminal}`],
+    ["Número do NSU", `${sold.nsu}`],
+    "SEGUIR",
+  );
+  await operator.go("Nova venda");
+};
+
+async function loadOrder(operator: Operator): Promise<void> {
+  const { dice, world } = operator;
+  const { orderNumber } = dice.pick(world.backOffice.data.orders);
+  await operator.go("Menu", "Consultar Pedidos");
+  await operator.go("Consulta Detalhada", ["Número do Pedido", `${orderNumber}`], "Pesquisar");
+  await operator.go("Resgatar pedido");
+  await pay(operator, "Crédito");
+}
+
+async function makeOrder(operator: Operator): Promise<void> {
+  await fillCart(operator);
+  await operator.go("Gerar Pedido");
+}
+
+async function loadGiftCard(operator: Operator): Promise<void> {
+  await operator.go("Menu", "Cartão de Presente");
+  await operator.go("Efetuar pagamento");
+  await pay(operator, "Dinheiro");
+}
+
+/** Taps whatever there is. */
+async function lookAround(operator: Operator): Promise<void> {
+  for (let taps = 0; taps < 30; taps++) {
+    const sight = await operator.see();
+    const control = operator.dice.pick(sight.controls.filter(({ kind }) => kind === "button"));
+    if (operator.dice.random(2) && control) operator.use(control);
+    else operator.answer(sight);
+  }
+}
+
+export const deeds: Record<string, Deed> = {
+  "sells by credit card": sell("Crédito"),
+  "sells by debit card": sell("Débito"),
+  "sells for cash": sell("Dinheiro"),
+  "sells by QR code": sell("QR Quor"),
+  "sells by gift card": sell("Cartão Presente"),
+  "sells by trade-in voucher": sell("Vale Troca", identify),
+  "sells by voucher": sell("Voucher", identify),
+  "sells by link": sell("Link de Pagamento", identify),
+  "sells by store credit": sell("Crediário", identify),
+  "sells by store card": sell("Carnê Cliente", identify),
+  "takes back a sale of today": takeBack("Devolução", true),
+  "takes back an old sale": takeBack("Devolução", false),
+  "annuls a sale": takeBack("Anulação", true),
+  "takes an order": loadOrder,
+  "makes an order": makeOrder,
+  "loads a gift card": loadGiftCard,
+  "looks around": lookAround,
+};
