@@ -1,4 +1,5 @@
 import { loadView } from "../../src/page";
+import type { SoldSale } from "../backOffice/sales";
 import { configureTerminal } from "../configure";
 import { settled } from "../devices/handClock";
 import type { Dice } from "../dice";
@@ -18,13 +19,15 @@ export class AppDied extends Error {}
 const always = /^(Fiscal|Cliente|Vendedor|Carrinho|Favoritos)/;
 /** Leads away from what he is doing. */
 const elsewhere = /^(Menu|Fiscal|Cliente|Vendedor|Carrinho|Favoritos|Configurações|Alterar senha|Sair)/;
-const onwards = /^(OK|Sim|Confirmar|Seguir|Próximo|Avançar|Pagar|Selecionar|Finalizar|Utilizar|Continuar|Pesquisar|Autorizar|Entrar)/i;
+const onwards = /^(OK|Sim|Confirmar|Seguir|Próximo|Avançar|Pagar|Selecionar|Finalizar|Utilizar|Continuar|Pesquisar|Autorizar|Entrar|Realizar|Resgatar)/i;
 const back = /^(Cancelar Pagamentos|Voltar|Fechar)/i;
 
 /** Somebody who works with what the screen shows, and answers whatever it asks. */
 export class Operator {
   /** All that he did and read. */
   readonly story: string[] = [];
+  /** What the customer has with him, who brings something back. */
+  receipt: SoldSale | undefined;
 
   constructor(
     readonly world: World,
@@ -75,10 +78,14 @@ export class Operator {
 
   /** Answers what the app asks until this is in sight. */
   async reach<T>(wanted: (sight: Sight) => T | undefined, what: string, patience = 12): Promise<T> {
+    const refusals: string[] = [];
     for (let tries = 0; tries < patience; tries++) {
       const sight = await this.see();
       const found = wanted(sight);
       if (found !== undefined) return found;
+      if (/^Erro/.test(sight.text)) refusals.push(sight.text);
+      // Told the same again and again, nobody insists.
+      if (refusals.filter((text) => text === sight.text).length > 2) throw new GivesUp(sight.text);
       this.answer(sight);
     }
     throw new GivesUp(what);
@@ -89,9 +96,12 @@ export class Operator {
     const { dice } = this;
     this.read(sight);
     for (const field of sight.controls) {
-      const known = field.kind === "field" && !/[1-9a-z]/i.test(field.value) && knownAnswer(field, dice);
+      const known = field.kind === "field" && !/[1-9a-z]/i.test(field.value) && knownAnswer(field, this);
       if (known) return this.use(field, known);
     }
+    const boxes = sight.controls.filter(({ kind }) => kind === "box");
+    const isTicked = boxes.some(({ value }) => value === "true");
+    if (boxes.length && !isTicked && dice.random(4)) return this.use(dice.pick(boxes));
     const others = sight.controls.filter(({ kind, name }) => kind !== "field" && !elsewhere.test(name));
     const on = others.filter(({ name }) => wanted.test(name));
     const control = dice.pick(on.length && dice.random(4) ? on : others);
@@ -107,7 +117,7 @@ export class Operator {
   async goHome(): Promise<void> {
     for (let tries = 0; tries < 80; tries++) {
       const sight = await this.see();
-      const menu = find(sight, "Menu");
+      const [cart, menu] = [find(sight, "Carrinho"), find(sight, "Menu")];
       const next = find(sight, "Nova Venda") ?? find(sight, "Nova venda");
       if (find(sight, "Usuário") && !find(sight, "Autorizar")) this.signIn(sight);
       else if (next) {
@@ -116,6 +126,8 @@ export class Operator {
         if (yes) this.use(yes);
         if (find(await this.see(), "Informar Manualmente") && this.isSaleEmpty) return;
       } else if (menu) this.use(menu);
+      // While an order is in the sale, only the cart leads away from it.
+      else if (cart && this.dice.random(2)) this.use(cart);
       else this.answer(sight, back);
     }
     const { controls, text } = look(this.world.app);

@@ -18,7 +18,7 @@ test("a day", async () => {
       const name = / --- (.*)/.exec(story[i])?.[1];
       if (!name) continue;
       let end = "done";
-      for (let j = i + 1; j < story.length && !story[j].includes("---"); j++) if (/gives up|the app dies$/.test(story[j])) end = "not";
+      for (let j = i + 1; j < story.length && !story[j].includes("---"); j++) if (/gives up|the app dies$/.test(story[j])) end = `not: ${/gives up.*|the app dies/.exec(story[j])}`;
       counts[`${name}: ${end}`] = (counts[`${name}: ${end}`] ?? 0) + 1;
     }
   }

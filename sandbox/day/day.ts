@@ -45,6 +45,7 @@ export async function liveDay(seed: number, length: number): Promise<{ story: st
     settings[name] = dice.pick(values);
     operator.tell(`${name}: ${settings[name]}`);
   }
+  stockUp(world);
   try {
     await operator.open();
     await operator.goHome();
@@ -64,6 +65,19 @@ export async function liveDay(seed: number, length: number): Promise<{ story: st
   return { story: operator.story };
 }
 
+/** Enough telephones and headphones for a long day: only these can be brought back for money. */
+function stockUp({ backOffice }: World): void {
+  for (const { productCode, units } of backOffice.data.products)
+    for (let count = 0; units && /400[12]/.test(productCode) && count < 50; count++)
+      units.push(withCheckDigit(`35${productCode}${String(count).padStart(8, "0")}`));
+}
+
+function withCheckDigit(digits: string): string {
+  const doubled = [...digits].map((digit, place) => Number(digit) * (1 + (place % 2)));
+  const sum = doubled.reduce((total, each) => total + (each % 10) + Math.floor(each / 10), 0);
+  return `${digits}${(10 - (sum % 10)) % 10}`;
+}
+
 /** One deed with all that may go wrong, and what follows until the next customer comes. */
 async function carryOut(operator: Operator, deed: Deed): Promise<void> {
   const { dice, world } = operator;
@@ -78,6 +92,16 @@ async function carryOut(operator: Operator, deed: Deed): Promise<void> {
   world.life.stepsLeft = Number.POSITIVE_INFINITY;
   await survive(operator, () => operator.goHome());
   await world.clock.advance(2 * MINUTE);
+  // A card reader that has hung up itself is of no use before the next start.
+  if (world.tef.turns.some(({ isOver }) => !isOver)) await startAgain(operator, "the reader hangs");
+}
+
+async function startAgain(operator: Operator, why: string): Promise<void> {
+  operator.tell(why);
+  operator.world.restart();
+  await operator.open();
+  await operator.goHome();
+  await operator.world.clock.advance(MINUTE);
 }
 
 async function survive(operator: Operator, work: () => Promise<void>): Promise<void> {
@@ -85,12 +109,8 @@ async function survive(operator: Operator, work: () => Promise<void>): Promise<v
     await work();
   } catch (end) {
     if (end instanceof GivesUp) operator.tell(`gives up: ${end.message}`);
-    else if (end instanceof AppDied) {
-      operator.tell("the app dies");
-      operator.world.restart();
-      await operator.open();
-      await operator.goHome();
-    } else throw end;
+    else if (end instanceof AppDied) await startAgain(operator, "the app dies");
+    else throw end;
   }
 }
 

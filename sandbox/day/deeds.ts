@@ -5,7 +5,7 @@ import { find } from "./Operator";
 /** Something that an operator does between two customers. */
 export type Deed = (operator: Operator) => Promise<void>;
 
-const products = ["1001", "1002", "1003", "1004", "1005", "1006", "1007", "1101", "4001", "4002", "4004", "6004"];
+const products = ["1001", "1002", "1003", "1004", "1005", "1006", "1007", "1101", "4001", "4001", "4002", "4002", "4004", "6004"];
 const customers = ["52998224725", "52998224725", "11144477735", "12345678909"];
 
 async function fillCart(operator: Operator): Promise<void> {
@@ -48,42 +48,43 @@ const sell = (method: string, toWhom?: Deed) => async (operator: Operator) => {
   await pay(operator, method);
 };
 
-function someSale({ dice, world }: Operator, isOfToday: boolean): SoldSale | undefined {
-  const today = world.clock.now().toDateString();
-  return dice.pick(
-    finishedSales(world.backOffice).filter(({ date }) => (date.toDateString() === today) === isOfToday),
-  );
-}
+const isOfToday = ({ world }: Operator, { date }: SoldSale) =>
+  date.toDateString() === world.clock.now().toDateString();
+const isOfYesterday = ({ world }: Operator, { date }: SoldSale) =>
+  date.getDate() === new Date(world.clock.now().getTime() - 24 * 3_600_000).getDate();
+const hasUnits = ({ sale, storeNumber }: SoldSale) =>
+  storeNumber === "0012" && sale.fiscalItems.some(({ itemUuid }) => itemUuid);
+const isReversible = ({ sale }: SoldSale) =>
+  sale.salePayments.every(({ paymentCodeMethod = "" }) => /CREDIT|DEBIT|QR|LINK/.test(paymentCodeMethod));
 
-/** By its receipt, which the customer has with him. */
-const takeBack = (operation: string, isOfToday: boolean) => async (operator: Operator) => {
-  const sold = someSale(operator, isOfToday);
-  if (!sold) return;
-  const day = sold.date.toLocaleDateString("pt-BR");
+/** By its receipt, which the customer has with him. Mostly it is one that may come back. */
+const takeBack = (operation: string, fits: (operator: Operator, sale: SoldSale) => boolean) => async (operator: Operator) => {
+  const sales = finishedSales(operator.world.backOffice).filter((sale) => fits(operator, sale));
+  operator.receipt = operator.dice.pick(sales);
   await identify(operator);
-  await operator.go(
-    "Menu",
-    "Operações",
-    operation,
-    ["Código da Loja", `${sold.storeNumber}`],
-    ["Data da Compra", day],
-    ["Número do PDV", `${sold.terminal}`],
-    ["Número do NSU", `${sold.nsu}`],
-    "SEGUIR",
-  );
-  await operator.go("Nova venda");
+  await operator.go("Menu", "Operações", operation);
+  await finish(operator);
 };
+
+/** Goes on with it to its receipt. */
+async function finish(operator: Operator): Promise<void> {
+  operator.use(await operator.reach((sight) => find(sight, "Nova venda"), "the receipt", 25));
+}
 
 async function loadOrder(operator: Operator): Promise<void> {
   const { dice, world } = operator;
-  const { orderNumber } = dice.pick(world.backOffice.data.orders);
+  const { orders } = world.backOffice.data;
+  const waiting = orders.filter(({ status }) => status === "CHECKOUT");
+  const { orderNumber } = dice.pick(dice.random(4) ? waiting : orders);
   await operator.go("Menu", "Consultar Pedidos");
-  await operator.go("Consulta Detalhada", ["Número do Pedido", `${orderNumber}`], "Pesquisar");
-  await operator.go("Resgatar pedido");
+  await operator.go("Detalhes do Pedido", ["Número do Pedido", `${orderNumber}`], "Pesquisar");
+  await operator.go("Resgatar pedido", "OK");
   await pay(operator, "Crédito");
 }
 
 async function makeOrder(operator: Operator): Promise<void> {
+  await identify(operator);
+  await operator.go("Menu", "Leitura de Produtos");
   await fillCart(operator);
   await operator.go("Gerar Pedido");
 }
@@ -115,9 +116,10 @@ export const deeds: Record<string, Deed> = {
   "sells by link": sell("Link de Pagamento", identify),
   "sells by store credit": sell("Crediário", identify),
   "sells by store card": sell("Carnê Cliente", identify),
-  "takes back a sale of today": takeBack("Devolução", true),
-  "takes back an old sale": takeBack("Devolução", false),
-  "annuls a sale": takeBack("Anulação", true),
+  "takes back a sale of today": takeBack("Devolução", (operator, sale) => isOfToday(operator, sale) && hasUnits(sale)),
+  "takes back an old sale": takeBack("Devolução", (operator, sale) => isOfYesterday(operator, sale) && hasUnits(sale)),
+  "annuls a sale": takeBack("Anulação", (operator, sale) => isOfToday(operator, sale) && isReversible(sale)),
+  "exchanges something": takeBack("Troca", () => true),
   "takes an order": loadOrder,
   "makes an order": makeOrder,
   "loads a gift card": loadGiftCard,

@@ -90,7 +90,11 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
   }
   const undecided = giftCards.flatMap(({ loads }) => loads.filter(({ state }) => state === "open"));
   if (undecided.length) say("neither loaded nor not", undecided);
-  const kept = reservations.filter(({ inventoryGroupId }) => !isStockOfOrder(backOffice, inventoryGroupId));
+  const sold = made.flatMap(({ sale }) => sale.fiscalItems.map(({ itemUuid }) => itemUuid?.value));
+  const kept = reservations.filter(
+    ({ inventoryGroupId, products }) =>
+      !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
+  );
   if (kept.length) say("kept back for nobody", kept);
   if ([...files.files.keys()].some((name) => name.endsWith("/closing.dat"))) say("a sale is still being closed", []);
   return wrong;

@@ -1,23 +1,32 @@
-import type { Dice } from "../dice";
+import type { Operator } from "./Operator";
 import type { Control } from "./sight";
 
+type Answer = string[] | ((operator: Operator) => string | undefined);
+
+const ofReceipt = (field: "nsu" | "storeNumber" | "terminal") => (operator: Operator) =>
+  operator.receipt && `${operator.receipt[field]}`;
+
 /** What an operator writes into a field, by what stands beside it. */
-const answers: [RegExp, string[]][] = [
+const answers: [RegExp, Answer][] = [
+  // The receipt that the customer has with him.
+  [/NSU/, ofReceipt("nsu")],
+  [/PDV/, ofReceipt("terminal")],
+  [/da Loja/, ofReceipt("storeNumber")],
+  [/Data da Compra\*/, ({ receipt }) => receipt?.date.toLocaleDateString("pt-BR")],
+  [/Data da Compra/, ({ receipt }) => receipt?.date.toLocaleDateString("sv-SE")],
   [/senha/i, ["1234"]],
   [/usuário|autorizador/i, ["supervisor"]],
   [/CPF|Documento/, ["52998224725", "11144477735", "12345678909"]],
   [/CPR|cartão/i, ["700100000000000000016", "700100000000000000027"]],
   [/código de barras/i, ["603628010000000000119", "603628010000000000226"]],
   [/Conveniado/, ["1007"]],
-  [/IMEI/, ["490154203237518", "356938035643809", "352099001761481"]],
-  [/Lote/, ["L100", "V2701"]],
+  [/IMEI|Identificador/, ({ dice, world }) => dice.pick(world.backOffice.data.products.flatMap(({ units = [] }) => units))],
   [/valor/i, ["5000"]],
   [/código/i, ["1001", "1002"]],
   [/CEP/, ["01310100"]],
 ];
 
-export function knownAnswer({ kind, name, options }: Control, dice: Dice): string | undefined {
-  if (kind === "choice") return undefined;
-  const known = answers.find(([field]) => field.test(name));
-  return known && dice.pick(known[1]);
+export function knownAnswer({ name }: Control, operator: Operator): string | undefined {
+  const answer = answers.find(([field]) => field.test(name))?.[1];
+  return Array.isArray(answer) ? operator.dice.pick(answer) : answer?.(operator);
 }
