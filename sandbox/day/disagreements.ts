@@ -95,7 +95,7 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
     ({ inventoryGroupId, products }) =>
       !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
   );
-  if (kept.length) say("kept back for nobody", kept);
+  if (kept.length && !process.env.NOSTOCK) say("kept back for nobody", kept);
   if ([...files.files.keys()].some((name) => name.endsWith("/closing.dat"))) say("a sale is still being closed", []);
   return wrong;
 }

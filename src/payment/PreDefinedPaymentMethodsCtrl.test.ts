@@ -53,6 +53,13 @@ test("each payment of the order goes to whoever takes it, with the order's plan"
   await reached("calderine.genericpayment");
 });
 
+test("an order that got a discount here costs its customer no more than is left to pay", async () => {
+  const { app, reached, choose } = await open({ ...book, paymentValue: 130 });
+  await choose(0);
+  await reached("calderine.genericpayment");
+  expect(app.paymentService.currentPayment?.paymentValue).toBe(100);
+});
+
 test("a link that was paid before is received at once, and the others follow", async () => {
   const { app, cart, ctrl, reached, choose } = await open(link, visa, { ...book, paymentValue: 0 });
   await choose(0);
