@@ -96,7 +96,7 @@ export class Operator {
     const { dice } = this;
     this.read(sight);
     for (const field of sight.controls) {
-      const known = field.kind === "field" && !/[1-9a-z]/i.test(field.value) && knownAnswer(field, this);
+      const known = field.kind === "field" && !/[1-9a-z]/i.test(field.value.replace("R$", "")) && knownAnswer(field, this);
       if (known) return this.use(field, known);
     }
     const boxes = sight.controls.filter(({ kind }) => kind === "box");

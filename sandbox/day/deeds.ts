@@ -22,9 +22,9 @@ async function identify(operator: Operator): Promise<void> {
 }
 
 /** Pays what is in the cart, by this method first, in one part or more. */
-async function pay(operator: Operator, method: string): Promise<void> {
+async function pay(operator: Operator, method: string, button = "Pagar"): Promise<void> {
   const { dice } = operator;
-  await operator.go("Pagar");
+  operator.use(await operator.reach((sight) => find(sight, button), button, 25));
   let isFirst = true;
   for (let parts = 0; parts < 8; parts++) {
     const menu = await operator.reach(
@@ -90,9 +90,8 @@ async function makeOrder(operator: Operator): Promise<void> {
 }
 
 async function loadGiftCard(operator: Operator): Promise<void> {
-  await operator.go("Menu", "Cartão de Presente");
-  await operator.go("Efetuar pagamento");
-  await pay(operator, "Dinheiro");
+  await operator.go("Menu", "Cartão de Presente", "Cartão de presente");
+  await pay(operator, "Dinheiro", "Efetuar pagamento");
 }
 
 /** Taps whatever there is. */

@@ -5,14 +5,14 @@ import type { World } from "../world";
 
 /** How sales record payments, by their providers: the type, and the field that tells which one it is. */
 const records: Record<string, [type: RegExp, sign: string]> = {
-  card: [/TEF/, "paymentAuthorizationNSU"],
-  covenant: [/Covenant/, "paymentAuthorizationNSU"],
-  "e-wallet": [/EWallet/, "paymentId"],
-  giftcard: [/GiftCard/, "paymentAuthorizationNSU"],
+  card: [/TEF|card/, "paymentAuthorizationNSU"],
+  covenant: [/covenant/i, "paymentAuthorizationNSU"],
+  "e-wallet": [/e-?wallet/i, "paymentId"],
+  giftcard: [/giftcard/i, "paymentAuthorizationNSU"],
   paymentlink: [/./, "paymentGroupId"],
-  privatelabel: [/PrivateLabel/, "paymentAuthorizationNSU"],
-  storecredit: [/InstallmentPlan/, "contractNumber"],
-  voucher: [/Voucher/, "voucherNumber"],
+  privatelabel: [/privatelabel/i, "paymentAuthorizationNSU"],
+  storecredit: [/InstallmentPlan|storecredit/, "contractNumber"],
+  voucher: [/voucher/i, "voucherNumber"],
 };
 
 const sumOf = (values: unknown[]) => Math.round(values.reduce<number>((sum, value) => sum + Number(value ?? 0), 0) * 100) / 100;
@@ -43,7 +43,8 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
       const [type, sign = ""] = records[provider] ?? [];
       // Some are told by their place in the books, vouchers by their own number.
       const voucher = vouchers.find(({ payments }) => payments.includes(entry));
-      return type?.test(payment.type) && [id, `${place + 1}`, voucher?.number].includes(`${payment[sign]}`);
+      // A sale of services leaves the type out.
+      return type?.test(payment.type ?? provider) && [id, `${place + 1}`, voucher?.number].includes(`${payment[sign]}`);
     });
 
   for (const { nsu, orders: paid, returned, sale } of made) {
@@ -73,10 +74,10 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
     (entry) => entry.state === "confirmed" && entry.value > 0 && !counted.has(entry) && !isOfOrder(entry),
   );
   if (lost.length) say("taken for nothing", lost);
-  for (const [provider, [type]] of Object.entries(records)) {
+  for (const provider of Object.keys(records)) {
     if (provider === "paymentlink") continue;
     const taken = sumOf(books.entries.filter((e) => e.provider === provider && e.state === "confirmed" && e.value > 0).map((e) => e.value));
-    const payments = made.flatMap(({ sale }) => sale.salePayments).filter((p) => type.test(p.type) && entriesOf({ ...p }).some((e) => e.state === "confirmed"));
+    const payments = made.flatMap(({ sale }) => sale.salePayments).filter((p) => entriesOf({ ...p }).some((e) => e.provider === provider && e.state === "confirmed"));
     const told = sumOf(payments.map((p) => p.paymentValue));
     const charges = sumOf(payments.map((p) => p.chargeValue));
     if (taken < told || taken > sumOf([told, charges])) say(`${provider}: ${taken} taken, ${told} sold, ${charges} charges`, []);

@@ -21,9 +21,12 @@ const answers: [RegExp, Answer][] = [
   [/código de barras/i, ["603628010000000000119", "603628010000000000226"]],
   [/Conveniado/, ["1007"]],
   [/IMEI|Identificador/, ({ dice, world }) => dice.pick(world.backOffice.data.products.flatMap(({ units = [] }) => units))],
-  [/valor/i, ["5000"]],
+  [/valor/i, ["5000", "2551"]],
   [/código/i, ["1001", "1002"]],
   [/CEP/, ["01310100"]],
+  [/^Nome/, ["Ana Exemplo"]],
+  [/^E-mail/, ["cliente@example.com"]],
+  [/Celular|Telefone/, ["11987654321"]],
 ];
 
 export function knownAnswer({ name }: Control, operator: Operator): string | undefined {

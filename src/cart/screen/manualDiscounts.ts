@@ -5,9 +5,11 @@ import type { CartItem } from "../CartItem";
 
 const SEARCHING = "Buscando Descontos...";
 
-/** Whether operators give discounts in this store. */
+/** Whether operators give discounts in this store. What an order has paid, or is to be paid for it, was agreed elsewhere. */
 export function givesManualDiscounts(this: CartCtrl): boolean {
-  return this.business.manual_discount === true;
+  const { preConfirmedPayments = [], predefinedPaymentMethodsDetails = [] } = this.app.cartService;
+  const isAgreed = preConfirmedPayments.length > 0 || predefinedPaymentMethodsDetails.length > 0;
+  return this.business.manual_discount === true && !isAgreed;
 }
 
 /** Leads to the discounts that the back office allows for this product, if somebody may grant them. */
