@@ -24,7 +24,10 @@ export const disasters = {
     const { backOffice, life } = world;
     const fetch = backOffice.fetch.bind(backOffice);
     backOffice.fetch = (request) => {
-      if (!/\/(salesintegration\/auth|returns\/return)$/.test(request.url)) return fetch(request);
+      if (
+        !/\/(salesintegration\/auth|returns\/return|billing-payment\/(integrate|confirm))$/.test(request.url)
+      )
+        return fetch(request);
       backOffice.fetch = fetch;
       life.stepsLeft = nth;
       return refuse();
@@ -57,6 +60,7 @@ export async function firstFault(
     const lost = disaster === "every answer is lost from then on" ? 5 : 1;
     const [fault] = faults(world, read, struck ? lost : 0);
     if (fault) return `${disaster} at call ${nth}: ${fault}`;
+    const isSold = isMade(world);
     if (due !== undefined) {
       void sell(world);
       await serve(world, 3 * MINUTE, true);
@@ -65,7 +69,7 @@ export async function firstFault(
       if (taken !== due) return `${disaster} at call ${nth}: ${taken} taken for an order of ${due}`;
     }
     if (struck) continue;
-    if (isMade(world)) return undefined;
+    if (isSold) return undefined;
     if (saysYes) return "no sale is made when nothing goes wrong";
   }
   return `${disaster}: the sale has no end`;
@@ -159,9 +163,9 @@ async function serve({ app, clock, life }: World, time: number, saysYes: boolean
   return read;
 }
 
-/** As a sale, or as an order that has its link. */
+/** As a sale, as an order that has its link, or as bills that are settled. */
 function isMade({ backOffice }: World): boolean {
-  const { orders, sales } = backOffice.data;
+  const { billPayments, orders, sales } = backOffice.data;
   const isOrdered = orders.some(
     ({ nsu, orderPayments, status }) =>
       nsu &&
@@ -170,7 +174,7 @@ function isMade({ backOffice }: World): boolean {
         (payment) => payment.paymentCodeMethod === "PAYMENT_LINK" && payment.paymentAuthorizationNSU,
       ),
   );
-  return isOrdered || sales.some(({ state }) => state === "confirmed");
+  return isOrdered || [...billPayments, ...sales].some(({ state }) => state === "confirmed");
 }
 
 /** What is wrong in the books, in words. `lost` answers may have been asked for again. */

@@ -16,7 +16,12 @@ export const fullShop = {
     "MY_SALES;STORE_SALES;CONSOLIDATED_STORE_SALES;CONSOLIDATED_STORE_SALES_BY_STORE;CONSOLIDATED_STORE_SALES_BY_TERMINAL",
   "calderine.business.operations":
     "EXCHANGE_V2;RETURN;DONATION;REPRINT;BILLING_PAYMENT;DETACHED_CHANGE_RFID_TAG;RFID_DEACTIVATION;ANNULMENT",
+  "calderine.business.available-exchange-operation-methods": "COUPON CPF COUPONLESS EPC",
   "calderine.business.reprint-options": "DOCUMENT;NSU;LAST_TERMINAL_TRANSACTIONS;LAST_STORE_TRANSACTIONS",
   "calderine.business.showrooming_enabled": true,
   "calderine.business.showrooming_generate_order_enabled": true,
+  "calderine.business.enable-additional-services": true,
+  "calderine.business.mobile-recharge-enabled": true,
+  "calderine.business.enable-parking-service": true,
+  "calderine.business.parking-sale-value": 100,
 };

@@ -1,4 +1,6 @@
 import type { App } from "./app";
+import { BillingPaymentService } from "./billing/BillingPaymentService";
+import { billsRoad } from "./billing/closing";
 import { BluebirdCaptureService } from "./capture/BluebirdCaptureService";
 import { VakBarcodeHandler } from "./capture/VakBarcodeHandler";
 import { CartService } from "./cart/CartService";
@@ -40,6 +42,9 @@ import { RFIDTransactionService } from "./postsale/RFIDTransactionService";
 import { TransactionReturnService } from "./postsale/TransactionReturnService";
 import { TransactionSearchService } from "./postsale/TransactionSearchService";
 import { ReportService } from "./report/ReportService";
+import { GrantedServices } from "./servicesale/GrantedServices";
+import { MobileRechargeService } from "./servicesale/MobileRechargeService";
+import { ParkingService } from "./servicesale/ParkingService";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
 import { CovenantService } from "./tender/covenant/CovenantService";
 import { GiftCardService } from "./tender/giftcard/GiftCardService";
@@ -83,7 +88,11 @@ const services = {
   transactionReturnService: TransactionReturnService,
   rfidTransactionService: RFIDTransactionService,
   givenBack: GivenBack,
+  billingPaymentService: BillingPaymentService,
   serviceSaleService: ServiceSaleService,
+  grantedServices: GrantedServices,
+  mobileRechargeService: MobileRechargeService,
+  parkingService: ParkingService,
   nfceService: NFCeService,
   printerService: PrinterService,
   reprintService: ReprintService,
@@ -99,6 +108,7 @@ export type SaleServices = { [Name in keyof typeof services]: InstanceType<(type
 export function saleServices(app: App): SaleServices {
   Object.assign(app.paymentProcessor.kinds, saleKinds(app));
   Object.assign(app.closingService.roads, {
+    bills: billsRoad(app),
     order: orderRoad(app),
     returns: returnsRoad(app),
     sale: saleRoad(app),

@@ -87,6 +87,7 @@ const hardware = [
 
 const electronics = [
   shelf("4001", "Celular", 1899, {
+    serviceItemsAvailable: true,
     uuidInfo: { type: "IMEI", inputRequestType: "REQUIRED" },
     units: ["490154203237518", "356938035643809"],
     weight: 0.2,

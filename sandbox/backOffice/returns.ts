@@ -47,7 +47,7 @@ export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | 
   const { sourceTransactionKey, operationType, paybackCredits } = request;
   const sold = sourceTransactionKey && findTransaction(office, sourceTransactionKey);
   if (sold) for (const [line, units] of unitsOf(request)) take(sold, line, units);
-  if (sold && !isOfToday(office, sold)) refund(office, request);
+  if (sold && operationType === "CASH_RETURN" && !isOfToday(office, sold)) refund(office, sold, request);
   if (operationType !== "VOUCHER_RETURN") return undefined;
   const number = office.data.vouchers.length + 1;
   const voucher: Voucher = {
@@ -72,21 +72,24 @@ function isOfToday({ clock }: BackOffice, { date }: SoldSale): boolean {
 }
 
 /**
- * The terminals give back only what was paid on the same day. No provider pays back twice, nor more than the goods that
- * came back have cost.
+ * The terminals give back only what was paid on the same day. What a wallet or a link has had back from them already counts;
+ * each payment goes back once, and no more than the goods that came back have cost.
  */
-function refund({ data: { books } }: BackOffice, request: ReturnRequest): void {
-  const { reversedPayments = [], totalValue } = request;
+function refund({ data: { books } }: BackOffice, sold: SoldSale, request: ReturnRequest): void {
+  const { reversedPayments = [], totalValue, transactionKey } = request;
   let left = totalValue;
-  for (const payment of reversedPayments) {
-    const { id = "", paymentMethod, value } = payment;
-    const isReversed = "customerReceipt" in payment;
-    const entry = ["e-wallet", "paymentlink"].flatMap((provider) => books.find(provider, id) ?? [])[0];
-    if (entry?.state === "confirmed") books.write("undo", entry.provider, id);
-    if (entry || isReversed || left === 0) continue;
-    const part = Math.min(left, value);
+  let before = sold.refunded ?? 0;
+  sold.refunded = MathUtils.add(before, totalValue);
+  for (const { id = "", paymentMethod, value } of reversedPayments) {
+    const spent = Math.min(before, value);
+    const part = Math.min(left, MathUtils.subtract(value, spent));
+    before = MathUtils.subtract(before, spent);
     left = MathUtils.subtract(left, part);
+    const isBack = ["e-wallet", "paymentlink"].some(
+      (provider) => books.find(provider, id)?.state === "undone",
+    );
+    if (isBack || part === 0) continue;
     for (const what of ["authorise", "confirm"] as const)
-      books.write(what, "refund", `${paymentMethod} ${id}`, -part);
+      books.write(what, "refund", `${paymentMethod} ${id} ${transactionKey.nsu}`, -part);
   }
 }

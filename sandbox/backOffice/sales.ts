@@ -36,6 +36,8 @@ export interface SoldSale {
   note?: number | undefined;
   /** Units that came back, by the number of their line. */
   returned?: Record<number, number>;
+  /** What the back office itself has paid back for them, in reais. */
+  refunded?: number;
 }
 
 /** Every sale, the oldest first, with those of the weeks before the start. */

@@ -2,12 +2,14 @@ import type { Digits } from "../../src/foundation/BaseConfig";
 import type { MailRequest } from "../../src/foundation/MailService";
 import { ALARM_OFF, ALARM_ON } from "../devices/simulatedSled";
 import { type BookEntry, Books } from "./Books";
+import { type BillPayment, billAccounts } from "./bills";
 import { customers } from "./customers";
 import { discountRules } from "./discountRules";
 import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
 import { products, styles } from "./products";
 import type { CashFloat } from "./resources/financial";
+import type { PhoneCredit } from "./resources/mobileRecharges";
 import type { Paper } from "./resources/printers";
 import type { SoldSale } from "./sales";
 import { linksOf, startingOrders } from "./startingOrders";
@@ -63,6 +65,8 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
       giftCard("6060110000000017", 100, false),
     ],
     vouchers: vouchers(),
+    parkingTickets: ["E1002003001", "E1002003002"].map((number) => ({ number, isValidated: false })),
+    phoneCredits: [] as PhoneCredit[],
     storeCards: [
       { customerId: "C1", cardNumber: "6060110000000017", password: "1234", ...account(1500) },
       { customerId: "C3", cardNumber: "6060110000000025", password: "1234", ...account(1500) },
@@ -72,6 +76,8 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
       { document: "11144477735", ...account(300) },
     ],
     covenants: covenants(),
+    billAccounts: billAccounts(now),
+    billPayments: [] as BillPayment[],
     /** The number of each attempt to pay that its provider knows by other signs. */
     attempts: {} as Record<string, string>,
     /** What customers may pay with on their phones. */

@@ -61,7 +61,8 @@ export function transactionOf({ data }: BackOffice, sold: SoldSale): Transaction
 function linesOf({ sale }: SoldSale): TransactionItem[] {
   const { fiscalItems, nonFiscalItems, serviceItems, totalValue } = sale;
   const shown = fiscalItems.reduce((sum, { totalExhib }) => sum + totalExhib, 0);
-  const others = [...nonFiscalItems, ...serviceItems].reduce((sum, { value }) => sum + value, 0);
+  const plans = fiscalItems.flatMap((line) => line.nonFiscalItems ?? []);
+  const others = [...nonFiscalItems, ...plans, ...serviceItems].reduce((sum, { value }) => sum + value, 0);
   let left = inCents(totalValue - others);
   const share = shown ? left / shown : 0;
   return fiscalItems.map((line, place) => {

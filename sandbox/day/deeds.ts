@@ -94,6 +94,17 @@ async function loadGiftCard(operator: Operator): Promise<void> {
   await pay(operator, "Dinheiro", "Efetuar pagamento");
 }
 
+/** What somebody owes on his store card. */
+async function payBills(operator: Operator): Promise<void> {
+  await operator.go("Menu", "Operações", "Pagamentos", "Buscar por CPF");
+  await finish(operator);
+}
+
+async function sellRecharge(operator: Operator): Promise<void> {
+  await operator.go("Menu", "Recarga Digital");
+  await pay(operator, "Crédito", "Efetuar pagamento");
+}
+
 /** Taps whatever there is. */
 async function lookAround(operator: Operator): Promise<void> {
   for (let taps = 0; taps < 30; taps++) {
@@ -122,5 +133,7 @@ export const deeds: Record<string, Deed> = {
   "takes an order": loadOrder,
   "makes an order": makeOrder,
   "loads a gift card": loadGiftCard,
+  "takes bills": payBills,
+  "sells a recharge": sellRecharge,
   "looks around": lookAround,
 };

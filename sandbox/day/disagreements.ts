@@ -22,7 +22,7 @@ const sumOf = (values: unknown[]) => Math.round(values.reduce<number>((sum, valu
  * time, and the next sale is still empty. `notices`: open payments that the operator was told of.
  */
 export function disagreements({ backOffice, files, tef }: World, notices: number): string[] {
-  const { books, giftCards, orders, reservations, sales, vouchers } = backOffice.data;
+  const { billPayments, books, giftCards, orders, reservations, sales, vouchers } = backOffice.data;
   const wrong: string[] = [];
   const say = (what: string, about: object) => wrong.push(`${what}: ${JSON.stringify(about)}`);
 
@@ -65,6 +65,9 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
       say("an order was paid twice", paid);
   }
 
+  for (const { data, state } of billPayments)
+    if (state === "confirmed") for (const payment of data.payments) count(data.transactionKey, false, entriesOf(payment as never));
+
   const isOfOrder = ({ id }: BookEntry) =>
     orders.some(
       ({ orderPayments, status }) =>
@@ -77,7 +80,8 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
   for (const provider of Object.keys(records)) {
     if (provider === "paymentlink") continue;
     const taken = sumOf(books.entries.filter((e) => e.provider === provider && e.state === "confirmed" && e.value > 0).map((e) => e.value));
-    const payments = made.flatMap(({ sale }) => sale.salePayments).filter((p) => entriesOf({ ...p }).some((e) => e.provider === provider && e.state === "confirmed"));
+    const ofBills = billPayments.filter(({ state }) => state === "confirmed").flatMap(({ data }) => data.payments as DetailedPayment[]);
+    const payments: DetailedPayment[] = [...made.flatMap(({ sale }) => sale.salePayments), ...ofBills].filter((p) => entriesOf({ ...p }).some((e) => e.provider === provider && e.state === "confirmed"));
     const told = sumOf(payments.map((p) => p.paymentValue));
     const charges = sumOf(payments.map((p) => p.chargeValue));
     if (taken < told || taken > sumOf([told, charges])) say(`${provider}: ${taken} taken, ${told} sold, ${charges} charges`, []);

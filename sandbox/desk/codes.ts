@@ -1,6 +1,7 @@
 import { PartnerProductCode } from "../../src/catalog/PartnerProductCode";
 import { APP_TYPE } from "../../src/foundation/AppFields";
 import { fromBase64 } from "../../src/platform/base64";
+import { codesOnBills } from "../backOffice/bills";
 import type { Paper } from "../backOffice/resources/printers";
 import { startingData } from "../backOffice/seed";
 import type { Devices } from "../devices/simulatedDevices";
@@ -17,7 +18,7 @@ const storeSettings: Code = {
   code: JSON.stringify({ appType: APP_TYPE, storeNumber: "0012", cloudUrl: location.origin }),
 };
 
-const { customers, giftCards, products, vouchers } = startingData(new Date());
+const { billAccounts, customers, giftCards, parkingTickets, products, vouchers } = startingData(new Date());
 const onShelf = products.map(({ productDescription: name, automationCode: code = "" }) => ({ name, code }));
 
 /** What bears a code in the shop. */
@@ -38,6 +39,7 @@ const codes: Codes = {
     { name: `${documentType} de ${name}`, code: document },
     ...(cardNumber ? [{ name: `Cartão de ${name}`, code: cardNumber }] : []),
   ]),
+  Cobranças: billAccounts.flatMap(codesOnBills),
   "Cartões e vales": [
     ...giftCards.map(({ cardNumber: code }) => ({ name: `Cartão ${code}`, code })),
     ...vouchers.map(({ number, type }) => ({
@@ -45,6 +47,8 @@ const codes: Codes = {
       code: type === "VOUCHER_OMNI" ? `P${number}` : number,
     })),
   ],
+  // The car park writes its own number behind that of the ticket.
+  Estacionamento: parkingTickets.map(({ number }) => ({ name: `Ticket ${number}`, code: `${number}$07` })),
 };
 
 /** What there is to show: the store's configuration while the app asks for one. */

@@ -5,7 +5,7 @@ import { bankCard } from "./cards";
 /** What a provider tells of an approved payment. */
 export function resultOf(payment: CardPayment, instalments = "1", card = bankCard): EFTTransactionResult {
   const lastDigits = card.number.slice(-4);
-  const isDebit = payment.type === "2";
+  const isDebit = ["2", "216"].includes(payment.type);
   const value = (Math.abs(payment.cents) / 100).toFixed(2).replace(".", ",");
   const receipt = (copy: string) =>
     [

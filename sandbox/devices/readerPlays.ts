@@ -17,11 +17,13 @@ export async function playAlong(turn: ReaderTurn): Promise<void> {
     case ACTIVATE_PROVIDED_TERMINAL:
       return turn.finish({ NumeroEmpresa: "1", NumeroLoja: NUMLOJA ?? "", NumeroPDV: NUMPDV ?? "" });
     case CHECK_PHONE_NUMBER:
-      return turn.finish();
+      return turn.parameters.NumeroTelefone?.endsWith("51")
+        ? turn.refuse("TELEFONE INVALIDO")
+        : turn.finish();
     case PELLOR_BILLING_PAYMENT:
       return turn.approve({ DataFiscal: "20270310", HoraFiscal: "140000" });
     case MOBILE_RECHARGE:
-      return turn.approve();
+      return turn.approve(rechargeReceipts(turn));
     case REVERSAL:
       return giveBack(turn);
     case SITEF_QR:
@@ -36,6 +38,15 @@ export async function playAlong(turn: ReaderTurn): Promise<void> {
   if (reason) return turn.refuse(reason);
   if (isReading) return turn.finish({ Trilha2: trackOf(turn.card) });
   await turn.approve();
+}
+
+function rechargeReceipts({ cents, parameters }: ReaderTurn) {
+  const value = (cents / 100).toFixed(2).replace(".", ",");
+  const text = `RECARGA DE CELULAR ${parameters.DDDTelefone} ${parameters.NumeroTelefone}\nVALOR R$ ${value}`;
+  return {
+    ComprovanteCliente: `${text}\nVIA CLIENTE`,
+    ComprovanteEstabelecimento: `${text}\nVIA ESTABELECIMENTO`,
+  };
 }
 
 /** The customer's wallet pays what the code says. */

@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { signedIn } from "../../sandbox/sale";
@@ -167,7 +167,6 @@ test.each<[By, code: string, told: boolean]>([
     additional_services: true,
     item_multiplication_enabled: true,
   });
-  vi.spyOn(app.screens, "isBuilt").mockReturnValue(true);
   await read(code);
   expect(String(shown()).includes("desabilitar o multiplicador")).toBe(told);
   if (told) await tap(app, "OK");

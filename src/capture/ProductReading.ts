@@ -19,7 +19,7 @@ interface Partnership {
   first: PartnerProductCode | undefined;
 }
 
-const CAMERA: CodeSources = {
+export const CAMERA: CodeSources = {
   camera: {
     inSizeCam: ["2/44/2/128", "2/64/2/148"],
     outSizeCam: ["275/44/0/128", "275/64/0/148"],

@@ -20,6 +20,10 @@ export interface ServiceItem {
   /** Of one attempt: what is asked for again under it is not done twice. */
   contextUid?: string;
   receiptText?: string | undefined;
+  // Of a phone's credit.
+  /** What was chosen. */
+  id?: string;
+  receiptTexts?: string[];
   // Of a virtual card.
   recipientName?: string;
   recipientEmail?: string;

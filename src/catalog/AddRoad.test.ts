@@ -346,16 +346,7 @@ describe("offers on the way", () => {
   const discounts = (body: unknown) =>
     disturb(world, { path: "/v1/discount/rules/search", status: 200, body });
 
-  test("of services are not made as long as their screen does not exist", async () => {
-    app.screens.isBuilt = () => false;
-    switches({ additional_services: true });
-    await add(computer);
-    expect(lines()).toHaveLength(1);
-    expect(await callsTo(world, "/search")).toEqual([]);
-  });
-
   test("service plans go to their screen together with the product", async () => {
-    app.screens.isBuilt = () => true;
     switches({ additional_services: true });
     await services({ services: [plan] });
     await (await add(computer)).end;
@@ -367,7 +358,6 @@ describe("offers on the way", () => {
   });
 
   test("without plans, or without an answer about them, the product is sold alone", async () => {
-    app.screens.isBuilt = () => true;
     switches({ additional_services: true });
     await services({ services: [] });
     await add(computer);

@@ -184,9 +184,9 @@ export class AddRoad {
   }
 
   private async findServices(product: SaleInfo) {
-    const { alertService, busy, configService, screens, serviceSaleService } = this.app;
+    const { alertService, busy, configService, serviceSaleService } = this.app;
     const { additional_services, item_multiplication_enabled } = configService.config.business;
-    if (additional_services !== true || !screens.isBuilt("calderine.servicesale")) return [];
+    if (additional_services !== true) return [];
     const { byCamera } = this.settings;
     const isOffered = product.serviceItemsAvailable === true;
     if (item_multiplication_enabled === true) {

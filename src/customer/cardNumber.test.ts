@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { World } from "../../sandbox/world";
-import { encryptCardNumber, readTrack } from "./cardNumber";
+import { decryptCardNumber, encryptCardNumber, readTrack } from "./cardNumber";
 
 test.each([
   ["6060110000000017=2912101", { cardNumber: "6060110000000017", type: "CHIP" }],
@@ -20,4 +20,14 @@ test.each([
   const { app } = new World();
   Object.assign(app.configService.config.business, { triple_des_key: key });
   expect(encryptCardNumber(app, cardNumber)).toBe(expected);
+  expect(decryptCardNumber(app, expected)).toBe(cardNumber);
 });
+
+test.each(["F459EC2FEF24D75DD65C136C13DA17AA", "6060110000000017", "não é"])(
+  "%s was not enciphered with the store's key",
+  (cardNumber) => {
+    const { app } = new World();
+    Object.assign(app.configService.config.business, { triple_des_key: KEY });
+    expect(decryptCardNumber(app, cardNumber)).toBeUndefined();
+  },
+);

@@ -18,9 +18,32 @@ export function encryptCardNumber({ configService, logService }: App, cardNumber
     logService.warn("Chave Triple-DES não configurada, retornando cartão, decriptografado...");
     return cardNumber;
   }
-  // A short key is repeated until it is long enough.
-  const key = hexToBytes(digits.repeat(KEY_DIGITS).slice(0, KEY_DIGITS));
   const text = utf8ToBytes(cardNumber);
-  const cipher = EDE.create({ type: "encrypt", key, padding: text.length % BLOCK !== 0 });
+  const cipher = EDE.create({ type: "encrypt", key: keyOf(digits), padding: text.length % BLOCK !== 0 });
   return bytesToHex(Uint8Array.from(cipher.final(text))).toUpperCase();
+}
+
+/** As the back office gives it; nothing when the store's key does not fit. */
+export function decryptCardNumber(
+  { configService, logService }: App,
+  cardNumber: string,
+): string | undefined {
+  const { triple_des_key: digits } = configService.config.business;
+  if (!digits) {
+    logService.warn("Chave Triple-DES não configurada, retornando cartão, criptografado...");
+    return cardNumber;
+  }
+  try {
+    const cipher = EDE.create({ type: "decrypt", key: keyOf(digits), padding: false });
+    const text = String.fromCharCode(...cipher.final(hexToBytes(cardNumber)));
+    // Behind a short number comes what fills the last block.
+    return /^(\d{10,})\W*$/.exec(text)?.[1];
+  } catch {
+    return undefined;
+  }
+}
+
+/** A short key is repeated until it is long enough. */
+function keyOf(digits: string): Uint8Array {
+  return hexToBytes(digits.repeat(KEY_DIGITS).slice(0, KEY_DIGITS));
 }

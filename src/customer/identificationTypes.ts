@@ -44,7 +44,7 @@ const types: IdentificationType[] = [
 ];
 
 /** The ways that the store has chosen, in its order and as it calls them. */
-export function identificationTypes({ configService, screens }: App): IdentificationType[] {
+export function identificationTypes({ configService }: App): IdentificationType[] {
   const {
     customer_identification_types,
     customer_identification_names: names,
@@ -57,7 +57,6 @@ export function identificationTypes({ configService, screens }: App): Identifica
   const ids = new Set((customer_identification_types || "DIRECT").split(";"));
   return [...ids]
     .flatMap((id) => types.find((type) => type.id === id) ?? [])
-    .filter(({ screen }) => screens.isBuilt(screen))
     .map((type) => ({ ...type, description: nameOf(type) }));
 }
 

@@ -193,12 +193,14 @@ export class ClosingService {
 
   /** Without the record a restart undoes the payments, too. */
   private async giveUp(closing: Closing, { notice, after }: GiveUp): Promise<End> {
-    const { paymentProcessor, paymentService } = this.app;
+    const { grantedServices, paymentProcessor, paymentService } = this.app;
     this.current = undefined;
     await this.store.remove().catch(() => {});
-    // The cart is another by now.
-    if (closing._isResumed) paymentProcessor.undoAbandoned();
-    else await paymentService.cancelWith(closing.nsu, notice);
+    if (closing._isResumed) {
+      // The cart is another by now.
+      paymentProcessor.undoAbandoned();
+      void grantedServices.giveBackAbandoned();
+    } else await paymentService.cancelWith(closing.nsu, notice);
     await after();
     return "givenUp";
   }

@@ -12,6 +12,8 @@ interface Params {
   processSale?: boolean;
   /** Made for this sale before. */
   saleDocuments?: Receipt[];
+  /** The customer's parking ticket is valid already. */
+  parkingProcessed?: boolean;
 }
 
 /** The last screen of a sale: it closes the sale, shows its receipts, and begins the next one. */
@@ -29,14 +31,18 @@ export class PaymentresultCtrl {
   constructor(
     readonly app: App,
     private readonly visit: Visit,
-    { processSale, saleDocuments }: Params,
+    private readonly params: Params,
   ) {
+    const { processSale, saleDocuments } = params;
     this.printing = new Printing(app, visit);
     if (saleDocuments) this.show(saleDocuments);
     if (processSale === false) this.isReady = true;
     else void this.processNFCe();
   }
 
+  get offersParking(): boolean {
+    return this.isReady && this.app.parkingService.isEnabled();
+  }
   get business() {
     return this.app.configService.config.business;
   }
@@ -65,6 +71,8 @@ export class PaymentresultCtrl {
     this.show(saleReceipts(app, data));
     if (data.answer?.isAutoEmailEnable && data.sale.customer?.email)
       app.alertService.info("Comprovantes serão enviados automaticamente ao e-mail cadastrado.");
+    if (this.business.enable_parking_onload === true && closingService.current?.road === "sale")
+      await this.doParkingAuthorizeExit();
   }
 
   private show(documents: Receipt[]): void {
@@ -101,6 +109,16 @@ export class PaymentresultCtrl {
     const { alertService, fields } = this.app;
     const question = fields.externallyLoadedApp ? "Deseja sair da aplicação?" : "Deseja iniciar nova venda?";
     if (await this.visit.here(alertService.confirm(question))) await this.leave();
+  }
+
+  /** Leads to where the customer's parking ticket is read, and back. */
+  async doParkingAuthorizeExit(): Promise<void> {
+    const { alertService, utilService } = this.app;
+    if (!this.offersParking) return;
+    if (this.params.parkingProcessed) return alertService.alert("Ticket de estacionamento já validado!");
+    if (!(await this.visit.here(alertService.confirm("Deseja validar ticket estacionamento?")))) return;
+    const params = { prevState: "calderine.paymentresult", saleDocuments: this.documents };
+    await utilService.navigateWithoutHistory("calderine.parking", params);
   }
 
   doSendMailAction(): void {

@@ -23,7 +23,7 @@ export class LinkResend {
     this.mean = this.means[0] ?? "";
     this.link = linkPayment(order) ?? { paymentValue: 0 };
     const phone = this.link.customer?.phoneNumber ?? order.customer?.address?.phone ?? "";
-    const digits = phone.replace(/\D/g, "");
+    const digits = `${phone}`.replace(/\D/g, "");
     this.phone = digits.length >= 13 ? digits.slice(2, 13) : digits;
   }
 

@@ -119,10 +119,28 @@ const CANCELS = "O link de pagamento será cancelado, deseja continuar?";
 
 test("an order whose customer has a link is paid here once nobody can pay there", async () => {
   const { cart, select, sold, world } = await open(pagarMe);
+  const refusal = { status: 409, body: { message: "Não." } } as const;
+  await disturb(world, { path: "/v1/orders/update", ...refusal });
+  expect(await select("518")).toContain("Não.");
+  // A link is closed once.
+  await disturb(world, { path: "/v1/paymentlink/disable-checkout", ...refusal });
   expect(await select("518")).toContain(CANCELS);
   expect(sold()).toEqual(["1002"]);
   expect(cart.currentOrder).toMatchObject({ status: "CHECKOUT", orderPayments: [] });
   expect((offered(world.backOffice, "9018") as PhonePayment).state).toBe("closed");
+});
+
+test("who pays while his link is being closed has his money back, and pays here", async () => {
+  const { app, cart, select, world } = await open(pagarMe);
+  const { paymentLinkService } = app;
+  const close = paymentLinkService.disablePaymentLink.bind(paymentLinkService);
+  paymentLinkService.disablePaymentLink = (number) => {
+    answer(world.backOffice, offered(world.backOffice, number) as PhonePayment, "paid");
+    return close(number);
+  };
+  await select("518");
+  expect(world.backOffice.data.books.entries.map(({ state }) => state)).toEqual(["undone"]);
+  expect([cart.orderStatus, app.cartService.preConfirmedPayments]).toEqual(["CHECKOUT", []]);
 });
 
 test("a link that was paid since the order was found refuses it", async () => {
@@ -195,10 +213,11 @@ test("orders are gathered on a list and come into the sale together, with what t
   expect(read()).toBe("Deseja realmente remover este pedido da lista de resgate de pedidos?");
   await tap(app, "OK");
   await select("503");
-  void ctrl.mergeOrders();
+  for (let taps = 0; taps < 2; taps++) void ctrl.mergeOrders();
   await settled();
   await tap(app, "OK");
   await settled();
+  expect(read()).toBeUndefined();
   expect(sold()).toEqual(["1001", "1002", "1001", "1006", "1007", "1007"]);
   expect(cart.mergedOrders).toHaveLength(3);
 });

@@ -88,13 +88,21 @@ test("a link whose state nobody knows is not shown; an origin has a short name",
 
 test("a cancelled order's customer can't pay any more", async () => {
   const { answer, app, ctrl, order, world } = await open();
-  void ctrl.requestCancel(order("518"));
+  for (let taps = 0; taps < 2; taps++) void ctrl.requestCancel(order("518"));
   await answer("OK");
+  expect(app.popups.layers).toHaveLength(1);
   expect(`${popupOf(app).request.message}`).toBe("Cancelamento solicitado para Pedido '518'");
   expect([order("518").status, offered(world.backOffice, "9018")?.state]).toEqual([
     "CANCEL_REQUESTED",
     "closed",
   ]);
+});
+
+test("an order's details close, however often they were asked for", async () => {
+  const { app, ctrl, order } = await open();
+  for (let taps = 0; taps < 2; taps++) ctrl.showFurtherInfo(order("518"));
+  ctrl.closeModal();
+  expect(app.popups.layers).toEqual([]);
 });
 
 test("a link goes out again, to the phone that the customer names", async () => {

@@ -44,18 +44,9 @@ test.each<[string, Partial<Business>, string[], customer?: CartCustomer]>([
   ],
 ])("the menu lists %s", async (_what, business, expected, customer) => {
   const world = await openMenu(business);
-  vi.spyOn(world.app.screens, "isBuilt").mockReturnValue(true);
   if (customer) world.cart.customer = customer;
   const { activeMethods } = await reopenMenu(world);
   expect(activeMethods.map(({ description }) => description)).toEqual(expected);
-});
-
-test("a method is offered once its screen is there", async () => {
-  const world = await openMenu({ available_payment_methods: ["SITEF_QR", "CASH"] });
-  const isBuilt = vi.spyOn(world.app.screens, "isBuilt");
-  isBuilt.mockImplementation((screen) => screen !== "calderine.sitefqrpayment");
-  const { activeMethods } = await reopenMenu(world);
-  expect(activeMethods.map(({ id }) => id)).toEqual(["CASH"]);
 });
 
 test("only cash can be more than what is due, and nothing is paid with nothing", async () => {

@@ -110,7 +110,7 @@ export class PaymentMethodsCtrl {
     for (const id of [...ids, ...ofCustomer.filter((id) => !ids.includes(id))]) {
       const method = this.selectPaymentMethodFromDefList(id);
       if (!method) logService.warn(`Forma de pagamento parametrizada não é suportada: ${id}`);
-      else if (this.isBuilt(method) && method.isOffered?.(this) !== false) methods.push(method);
+      else if (method.isOffered?.(this) !== false) methods.push(method);
     }
     if (methods.some(({ exclusive }) => exclusive)) methods = methods.filter(({ exclusive }) => exclusive);
     if (this.pendingDownPayment)
@@ -126,10 +126,10 @@ export class PaymentMethodsCtrl {
     return method && { ...method, cashbackEnabled, description: named?.name || method.description };
   }
 
-  /** Whether the store takes it and its screen exists. */
+  /** Whether the store takes it. */
   isOffered(id: string): boolean {
     const method = this.selectPaymentMethodFromDefList(id);
-    return this.business.available_payment_methods?.includes(id) === true && !!method && this.isBuilt(method);
+    return this.business.available_payment_methods?.includes(id) === true && !!method;
   }
 
   /** Whether some payment of the sale keeps the customer from spending what he got back. */
@@ -144,10 +144,6 @@ export class PaymentMethodsCtrl {
   bringsCashback({ cashbackEnabled }: PaymentMethodOption): boolean {
     const isEnough = this.app.cartService.cart.totalValue >= this.cashback.minimumPurchaseAmount;
     return !!cashbackEnabled && isEnough && this.hasCashback && !this.hasNonCashbackPaymentMethods();
-  }
-
-  private isBuilt({ handler, screen }: PaymentMethodOption): boolean {
-    return handler !== undefined && screen !== undefined && this.app.screens.isBuilt(screen);
   }
 
   changeValue(value: number): void {

@@ -98,11 +98,11 @@ test("a sale's card payments share the entry of the first; a recharge has its ow
   };
   Object.assign(till.queue.kinds, { MOBILE_RECHARGE });
   till.cart.salePayments.push(payment("SaleTEFPayment", "first"), payment("SaleTEFPayment", "second"));
-  till.queue.pushMobileRecharge({ paymentValue: 15, paymentAuthorizationNSU: "recharge" });
+  await till.queue.pushSalePayment(payment("MOBILE_RECHARGE", "recharge"));
   await till.queue.confirm(till.cart.nsu);
   expect(till.told.splice(0)).toEqual(["confirm first"]);
 
-  till.queue.pushMobileRecharge({ paymentValue: 15, paymentAuthorizationNSU: "recharge" });
+  await till.queue.pushSalePayment(payment("MOBILE_RECHARGE", "recharge"));
   await till.queue.confirm(till.cart.nsu);
   expect(till.told.splice(0)).toEqual(["confirm recharge"]);
 

@@ -153,14 +153,6 @@ export class PaymentProcessor {
     return this.queue.keep();
   }
 
-  /**
-   * A recharge made through the card reader is confirmed and undone with the sale's card payment; it is recorded by
-   * itself only when there is none.
-   */
-  pushMobileRecharge(recharge: Omit<SalePayment, "type">): void {
-    if (!this.holdsEFT()) this.received({ ...recharge, type: "MOBILE_RECHARGE" });
-  }
-
   /** Gives the first entry that fits the data of this payment: its authorisation has become known. */
   updateSalePayment(fits: (entry: PaymentQueueEntry) => boolean, payment: SalePayment): void {
     this.queue.find(fits).data = this.kindOf(payment)[1].data(payment, this.app.cartService.cart);

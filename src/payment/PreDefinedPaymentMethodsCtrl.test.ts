@@ -53,13 +53,6 @@ test("each payment of the order goes to whoever takes it, with the order's plan"
   await reached("calderine.genericpayment");
 });
 
-test("an order that got a discount here costs its customer no more than is left to pay", async () => {
-  const { app, reached, choose } = await open({ ...book, paymentValue: 130 });
-  await choose(0);
-  await reached("calderine.genericpayment");
-  expect(app.paymentService.currentPayment?.paymentValue).toBe(100);
-});
-
 test("a link that was paid before is received at once, and the others follow", async () => {
   const { app, cart, ctrl, reached, choose } = await open(link, visa, { ...book, paymentValue: 0 });
   await choose(0);
@@ -110,4 +103,37 @@ test("once something was paid in another way, what is left is too", async () => 
   expect(screen()).toBe("calderine.predefinedpaymentmethods");
   receive(app, 50);
   expect(screen()).toBe("calderine.paymentmethods");
+});
+
+test("where the sale costs less than its order did, less is paid, in as many instalments", async () => {
+  const instalments = [0, 1, 2].map((number) => ({ number, instalmentValue: 20 }));
+  const whole = { ...plan, totalValue: 60, instalments, firstInstalment: instalments[0] };
+  const { app, cart, ctrl } = await open({ ...visa, paymentValue: 60, plan: whole }, book);
+  app.cartService.addDiscount({ source: "MANUAL_RULE", value: 50 });
+  app.cartService.updateCartTotalValue();
+  await app.screens.go("calderine.predefinedpaymentmethods");
+  await settled();
+  const { entries = [] } = (app.screens.current?.ctrl ?? {}) as typeof ctrl;
+  expect(entries.map(({ value }) => value)).toEqual([50, 30]);
+  await ctrl.choose(entries[0]);
+  expect(app.paymentService.currentPayment).toMatchObject({
+    paymentValue: cart.totalValue,
+    plan: {
+      totalValue: 50,
+      instalments: [16.68, 16.66, 16.66].map((instalmentValue) => ({ instalmentValue })),
+      firstInstalment: { instalmentValue: 16.68 },
+    },
+  });
+});
+
+test("a link that the order still waits for counts once its provider says that it is paid", async () => {
+  const { app, cart, choose } = await open({ ...link, paymentState: "IN_PROGRESS" }, visa);
+  const outcome = vi.spyOn(app.paymentLinkService, "outcome");
+  outcome.mockResolvedValue("open");
+  await choose(0);
+  expect(popupOf(app).request.message).toBe("O link de pagamento ainda não foi pago.");
+  expect(cart.salePayments).toHaveLength(0);
+  outcome.mockResolvedValue({} as never);
+  await choose(0);
+  expect(cart.salePayments).toHaveLength(1);
 });

@@ -42,6 +42,12 @@ export class GivenBack {
     await this.store.save(() => states).catch(() => {});
   }
 
+  /** Whether any of these went back, or may have. */
+  async knows(payments: string[]): Promise<boolean> {
+    const states = await this.load();
+    return payments.some((payment) => payment in states);
+  }
+
   /** The goods are back, too. */
   async forget(payments: string[]): Promise<void> {
     const states = await this.load();

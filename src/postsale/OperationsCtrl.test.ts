@@ -4,9 +4,7 @@ import { product, signedIn } from "../../sandbox/sale";
 import type { Business } from "../foundation/Business";
 import type { AuthoriserDialogue } from "../shell/AuthoriserDialogue";
 import type { Window } from "../shell/Popups";
-import type { ScreenName } from "../shell/states";
-import { Visit } from "../shell/Visit";
-import { OperationsCtrl } from "./OperationsCtrl";
+import type { OperationsCtrl } from "./OperationsCtrl";
 
 const customer = { documentType: "CPF", document: "52998224725", name: "Cliente Exemplo" };
 
@@ -17,7 +15,6 @@ async function open(operations: string, business: Partial<Business> = {}) {
   Object.assign(app.configService.config.business, { operations, ...business });
   app.configService.updateAppSettings();
   app.cartService.addItem(product());
-  vi.spyOn(app.screens, "isBuilt").mockReturnValue(true);
   await app.screens.go("calderine.operations");
   const ctrl = app.screens.current?.ctrl as OperationsCtrl;
   const next = vi.spyOn(app.utilService, "navigateForward").mockResolvedValue();
@@ -41,14 +38,6 @@ test.each<[string, Partial<Business>, string[]]>([
 ])("of %s with %o the menu offers %j", async (operations, business, expected) => {
   const { ctrl } = await open(operations, business);
   expect(ctrl.operations.map(({ text }) => text)).toEqual(expected);
-});
-
-test("an operation is offered once its screen is there", async () => {
-  const { app } = await open("REPRINT;RETURN;DONATION;ANNULMENT");
-  const built: ScreenName[] = ["calderine.operations", "calderine.reprintsearch"];
-  vi.mocked(app.screens.isBuilt).mockImplementation((name) => built.includes(name));
-  const { operations } = new OperationsCtrl(app, new Visit(app.platform.clock));
-  expect(operations.map(({ text }) => text)).toEqual(["Reimpressão de Cupom"]);
 });
 
 test("what is for a customer waits for him, and opens with the operator's record", async () => {

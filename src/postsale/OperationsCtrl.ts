@@ -12,13 +12,11 @@ export class OperationsCtrl {
     readonly app: App,
     private readonly visit: Visit,
   ) {
-    const { configService, fields, screens } = app;
+    const { configService, fields } = app;
     const readsTags = configService.config.business.enables_rfid_reading === true;
     this.operations = allOperations.filter(
-      ({ byRfid, names, screen }) =>
-        names.some((name) => fields.operations?.includes(name)) &&
-        (readsTags || !byRfid) &&
-        screens.isBuilt(screen),
+      ({ byRfid, names }) =>
+        names.some((name) => fields.operations?.includes(name)) && (readsTags || !byRfid),
     );
   }
 

@@ -117,11 +117,27 @@ test("what fails undoes the cards; a wallet that was paid back is left out of th
   expect(taken?.transactionKey.nsu).not.toBe(refused?.transactionKey.nsu);
 });
 
+test("who has a part of his money back already gets no credit for the whole sale", async () => {
+  const sale = await finishedSale(world, [phone("1")], ["QR_QUOR", 200], ["DEBIT", 800]);
+  await disturb(world, { path: "/v1/returns/return", status: 409, body: { message: "Recusada" } });
+  await open("voucher", sale);
+  await choose("giveMoneyBack");
+  await tap(app, "OK");
+  await choose("giveCredit");
+  expect(read()).toContain("já voltou ao cliente");
+  await tap(app, "OK");
+  await choose("giveMoneyBack");
+  expect(books()).toEqual(["200 confirm,undo", "800 confirm", "-800 undo", "-800 confirm"]);
+});
+
 test.each([
   ["dropped", { drop: "answer" }, "registrada"],
+  ["dropped, and then the sale is gone", { drop: "answer" }, "registrada"],
   ["lost on its way", { drop: true }, "não concluída"],
-] as const)("a return whose answer was %s: the sale itself tells", async (_what, fault, outcome) => {
+] as const)("a return whose answer was %s: the sale itself tells", async (what, fault, outcome) => {
   const sale = await finishedSale(world, [phone("1")], ["DEBIT", 1000]);
+  if (what.includes("gone"))
+    await disturb(world, { path: "/v1/returns/search-transaction", times: 50, status: 404, body: {} });
   await disturb(world, { path: "/v1/returns/return", ...fault });
   await open("voucher", sale);
   await choose("giveMoneyBack");
@@ -137,6 +153,10 @@ test("a sale of yesterday goes to the back office with its payments as they were
   world.clock.sleep(24 * 60 * 60 * SECOND);
   const [line] = sale.availableFiscalItems ?? [];
   await open("voucher", sale, line && [line]);
+  await choose("giveMoneyBack");
+  expect(read()).toContain("Só é possível cancelamento de Crédito, Débito, QR Quor");
+  await tap(app, "OK");
+  await open("voucher", { ...sale, payments: [] });
   await choose("giveMoneyBack");
   expect(read()).toContain("Só é possível cancelamento de Crédito, Débito, QR Quor");
   await tap(app, "OK");

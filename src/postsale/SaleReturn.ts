@@ -5,7 +5,7 @@ import type { EFTTransactionResult } from "../platform/tef";
 import type { Visit } from "../shell/Visit";
 import { hasDocument, type ReturnClosing } from "./closing";
 import { requestHead } from "./requestHead";
-import { dayOf, isOfToday, linkOf, paymentName, reversalOf, sumOf } from "./reversals";
+import { dayOf, isOfToday, linkOf, namesOf, paymentName, reversalOf, sumOf } from "./reversals";
 import type {
   Person,
   ReturnItem,
@@ -18,6 +18,8 @@ import type {
 } from "./Transaction";
 
 const NOT_REVERSED = "Não foi possível estornar transação TEF";
+const PAID_BACK_IN_PART =
+  'Parte do pagamento desta venda já voltou ao cliente. Escolha "Não" para devolver o restante.';
 
 export interface ReturnOrder {
   sale: Transaction;
@@ -60,12 +62,15 @@ export class SaleReturn {
   }
 
   private async attempt(type: ReturnOperationType): Promise<ReturnResult | undefined> {
-    const { cartService, closingService, paymentProcessor } = this.app;
+    const { cartService, closingService, givenBack, paymentProcessor, screens } = this.app;
     const { nsu } = cartService.cart;
     const { session } = closingService;
+    // With its document this number ends: a sale under it would count as closed.
+    screens.prepare("calderine.couponview");
     let reversedPayments: ReversedPayment[] | undefined;
     try {
-      if (type !== "VOUCHER_RETURN") reversedPayments = await this.giveMoneyBack(session);
+      if (type !== "VOUCHER_RETURN") reversedPayments = await this.giveMoneyBack(type, session);
+      else if (await givenBack.knows(namesOf(this.order.sale))) throw new Error(PAID_BACK_IN_PART);
     } catch (failure) {
       await paymentProcessor.undo(nsu);
       throw failure;
@@ -77,10 +82,11 @@ export class SaleReturn {
   }
 
   /** Cards first: they can still be undone, and the customer may have left with his. */
-  private async giveMoneyBack(session: Visit): Promise<ReversedPayment[]> {
+  private async giveMoneyBack(type: ReturnOperationType, session: Visit): Promise<ReversedPayment[]> {
     const { sale } = this.order;
     const payments = sale.payments ?? [];
-    if (!isOfToday(this.app, sale)) return payments;
+    // The back office pays back an earlier day's. What is annulled is of today, though it may be past midnight by now.
+    if (type !== "ANNULMENT" && !isOfToday(this.app, sale)) return payments;
     const isCard = (payment: TransactionPayment) => reversalOf(payment) === "card";
     const inOrder = [...payments.filter(isCard), ...payments.filter((payment) => !isCard(payment))];
     const reversed: ReversedPayment[] = [];

@@ -1,6 +1,6 @@
 import type { App } from "../app";
 import { MathUtils } from "../foundation/MathUtils";
-import { isOfToday, isReversible, leavesUnits, paidFor } from "./reversals";
+import { isOfToday, isReversible, leavesUnits, linesToReturn, paidFor } from "./reversals";
 import type { ReturnItem, Transaction, TransactionItem } from "./Transaction";
 import type { SaleOperationParams } from "./TransactionSearchCtrl";
 
@@ -19,7 +19,7 @@ export class TransactionProductListCtrl {
     _visit: unknown,
     readonly params: SaleOperationParams & { sourceTransaction: Transaction },
   ) {
-    const available = params.sourceTransaction.availableFiscalItems ?? [];
+    const available = linesToReturn(params.sourceTransaction);
     this.lines = this.isWhole
       ? available.map((item) => ({ item, quantity: item.quantity }))
       : available.filter(({ uuid }) => uuid).map((item) => ({ item, quantity: 0 }));

@@ -55,7 +55,7 @@ export class VoucherCtrl {
 
   private obstacle(): string | undefined {
     const { returnData, sourceTransaction: sale } = this.params;
-    if (!isReversible(sale))
+    if (!sale.payments?.length || !isReversible(sale))
       return "Só é possível cancelamento de Crédito, Débito, QR Quor e Link de Pagamentos, favor efetuar operação no PDV";
     if (isOfToday(this.app, sale) && isPartial(sale, returnData.fiscalItems))
       return "Não é possível realizar estorno parcial para para pagamento em Cartão, QR Quor ou Link de Pagamentos na data atual";

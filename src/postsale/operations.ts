@@ -11,7 +11,6 @@ export interface Operation {
   icon: OperationIcon;
   /** The store offers it when its settings name one of these. */
   names: readonly string[];
-  /** Until it exists, the operation is not offered. */
   screen: FlowScreen;
   /** What the screen opens with; the authoriser is the operator, or the login of whoever gave the permission. */
   params?(authorizer: CurrentUser | string, app: App): Record<string, unknown>;

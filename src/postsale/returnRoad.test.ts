@@ -216,9 +216,9 @@ test("chips are given away, each that the stock has", async () => {
   const reasons = await at<TransactionJustificationCtrl>("transactionjustification");
   await expect.poll(() => reasons.reasons.length).toBe(2);
   [reasons.reason] = reasons.reasons;
-  await disturb(world, { path: "/v1/donation/donate", status: 500, body: { message: "Falha" } });
+  await disturb(world, { path: "/v1/donation/donate", drop: "answer" });
   void reasons.goOn();
-  await expect.poll(read).toBe("Falha");
+  await expect.poll(read).toBe("Erro de comunicação com o Servidor.");
   await tap(app, "OK");
   await reasons.goOn();
   await at("couponview");

@@ -25,6 +25,10 @@ export function paymentName(payment: TransactionPayment): string {
     : `${payment.paymentMethod} ${payment.id}`;
 }
 
+export function namesOf({ payments }: Transaction): string[] {
+  return (payments ?? []).map(paymentName);
+}
+
 export function isReversible({ payments }: Transaction): boolean {
   return (payments ?? []).every(reversalOf);
 }
@@ -49,6 +53,21 @@ export function leavesUnits({ availableFiscalItems }: Transaction, chosen: Retur
 export function isPartial(sale: Transaction, chosen: ReturnItem[]): boolean {
   const hasOthers = sale.availableFiscalItems?.some(({ uuid }) => !uuid) ?? false;
   return leavesUnits(sale, chosen) || hasOthers || (sale.returnedFiscalItems?.length ?? 0) > 0;
+}
+
+/** What can still come back, each line at what was paid for it: a discount on the whole sale is shared out among them. */
+export function linesToReturn(sale: Transaction): TransactionItem[] {
+  const lines = sale.availableFiscalItems ?? [];
+  const before = sumOf(sale.returnedFiscalItems ?? []);
+  const all = MathUtils.add(before, sumOf(lines));
+  if (all <= sale.totalValue) return lines;
+  const paidUpTo = (sum: number) => MathUtils.round((sum * sale.totalValue) / all);
+  let sum = before;
+  return lines.map((line) => {
+    const paidBefore = paidUpTo(sum);
+    sum = MathUtils.add(sum, line.totalValue);
+    return { ...line, totalValue: MathUtils.subtract(paidUpTo(sum), paidBefore) };
+  });
 }
 
 /** What so many units of a line have cost. All of them: to the cent what was paid for the line. */

@@ -6,10 +6,16 @@ import { withAmount } from "../foundation/values";
 /** A warranty or insurance that can be sold with a product. */
 export interface AdditionalServicePlan {
   id: string;
+  /** By which its provider knows it. */
+  uid?: string;
   type: string;
   description?: string;
   /** Reais. */
   value: number;
+  /** Months. */
+  warrantyPeriod?: number;
+  branch?: unknown;
+  branchId?: unknown;
 }
 
 /** Service plans sold with products. */

@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from "vitest";
+import { describe, expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, signedIn } from "../../sandbox/sale";
@@ -89,7 +89,7 @@ describe("side menu", () => {
       "Sair",
     ]);
     app.fields.mobileRechargeEnabled = true;
-    expect(offered()).not.toContain("Recarga Digital");
+    expect(offered()).toContain("Recarga Digital");
   });
 
   test("an entry that opens a screen leaves a way back, which the screen may take over", async () => {
@@ -190,7 +190,6 @@ describe("new sale", () => {
     ["Android", { enables_rfid_reading: true }, "calderine.rfid-product-search"],
   ])("on %s with %j begins on %s", async (platform, business, screen) => {
     const shell = await openShell(business, platform);
-    vi.spyOn(shell.app.screens, "isBuilt").mockReturnValue(true);
     const done = shell.home.newOrder();
     await tap(shell.app, "OK");
     await done;

@@ -12,22 +12,24 @@ beforeEach(() => {
 });
 const current = () => app.screens.current?.state.name;
 
-test("every controller is the class of its file, serves a screen, and that has its layout", async () => {
+test("every screen has its controller and its layout, and no controller is left over", async () => {
   const layouts = import.meta.glob<string>("../views/**/*.tsx", { query: "?raw", import: "default" });
-  const sources = import.meta.glob("../*/**/*Ctrl*.ts", { query: "?raw", import: "default" });
-  for (const [path, source] of Object.entries(sources)) {
-    const name = path.replace(/^.*\/|\.ts$/g, "");
-    if (name.endsWith(".test")) continue;
-    const served = [...states.values()].filter((state) => state.controller === name);
-    expect(served, name).not.toEqual([]);
-    for (const state of served) expect(app.screens.isBuilt(state.name), name).toBe(true);
-    expect(await source(), name).toMatch(new RegExp(`export class ${name}\\b`));
-    for (const { view } of served) {
-      const layout = `../${typeof view === "function" ? view(app) : view}.tsx`;
-      // Without this frame a screen has neither menu nor way back.
-      if (name !== "HomeCtrl") expect(await layouts[layout]?.(), layout).toContain("<Screen");
-    }
+  const sources = import.meta.glob<string>("../*/**/*Ctrl*.ts", { query: "?raw", import: "default" });
+  const files = Object.entries(sources).filter(([path]) => !path.includes(".test."));
+  const controllers = new Map(files.map(([path, source]) => [path.replace(/^.*\/|\.ts$/g, ""), source]));
+  const unused = new Set(controllers.keys());
+  for (const { controller = "", name, redirectTo, view } of states.values()) {
+    if (redirectTo) continue;
+    unused.delete(controller);
+    if (controller)
+      expect(await controllers.get(controller)?.(), name).toMatch(
+        new RegExp(`export class ${controller}\\b`),
+      );
+    const layout = `../${typeof view === "function" ? view(app) : view}.tsx`;
+    // Without this frame a screen has neither menu nor way back.
+    if (name !== "calderine") expect(await layouts[layout]?.(), layout).toContain("<Screen");
   }
+  expect([...unused]).toEqual([]);
 });
 
 test("a screen gets the parameters it declares, as they are, and no others", async () => {

@@ -2,7 +2,6 @@ import type { ComponentType } from "preact";
 import type { App } from "../app";
 import type { StateDefinition } from "./StateDefinition";
 import { type ScreenName, type ScreenParams, states } from "./states";
-import { Unavailable } from "./Unavailable";
 import { Visit } from "./Visit";
 
 export type Params = Record<string, unknown>;
@@ -64,13 +63,6 @@ export class Screens {
     const state = states.get(name);
     if (!state) throw new Error(`Unknown screen: ${name}`);
     return state;
-  }
-
-  /** Whether the screen exists already. A menu offers no road to one that does not. */
-  isBuilt(name: ScreenName): boolean {
-    const { controller, redirectTo } = this.definition(name);
-    if (redirectTo) return this.isBuilt(redirectTo(this.app.configService.config));
-    return controller === undefined || controllers.has(controller);
   }
 
   /** Fetches already what the screens will need that the operator is about to open. */
@@ -178,16 +170,14 @@ export class Screens {
     }
   }
 
-  private code({ name, view, controller = "" }: StateDefinition): Promise<Code> {
-    const isBuilt = this.isBuilt(name);
-    const own = typeof view === "function" ? view(this.app) : view;
-    const layout = isBuilt ? own : "views/unavailable";
+  private code({ view, controller = "" }: StateDefinition): Promise<Code> {
+    const layout = typeof view === "function" ? view(this.app) : view;
     return this.app.platform.code.fetch(`${controller} ${layout}`, async () => {
       const [module, component] = await Promise.all([
         controllers.get(controller)?.(),
         layout ? this.loadView?.(layout) : undefined,
       ]);
-      return { Controller: isBuilt ? module?.[controller] : Unavailable, view: component };
+      return { Controller: module?.[controller], view: component };
     });
   }
 }

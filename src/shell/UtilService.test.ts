@@ -1,4 +1,4 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { receive } from "../../sandbox/sale";
 import { World } from "../../sandbox/world";
 import type { Business } from "../foundation/Business";
@@ -23,7 +23,6 @@ test.each<[Partial<Business>, onDevice: string, inBrowser: string]>([
     app.userService.currentUser = { username: "operador" };
     await app.platform.store.set("id_token", "token");
     Object.assign(app.configService.config.business, business);
-    vi.spyOn(app.screens, "isBuilt").mockReturnValue(true);
     await app.utilService.navigateToMainScreen();
     return app.screens.current?.state.name;
   });
@@ -92,7 +91,6 @@ test.each([
     cartService.predefinedPaymentMethodsDetails = [made, open];
     cartService.processedPredefinedPayments = [made];
   }
-  screens.isBuilt = () => true;
 
   await utilService.navigateAfterReceivedPayment();
   expect(screens.current?.state.name).toBe(next);

@@ -91,7 +91,7 @@ calderine.voucherpaymentsearchoptions    voucherpaymentsearchoptions     Voucher
 calderine.voucherpaymentsearchoptionsv3  voucherpaymentsearchoptions     VoucherPaymentSearchOptionsCtrl  CM  customer paymentValue voucherType
 calderine.voucherbarcodepayment          voucherbarcodepayment           VoucherBarcodePaymentCtrl        CM  paymentValue voucherType isPasswordRequired
 calderine.covenant                       covenant                        covenantCtrl                     -
-calderine.covenanttypesidentification    covenanttypesidentification     covenanttypesidentificationCtrl  -
+calderine.covenanttypesidentification    covenanttypesidentification     -                                -
 calderine.covenantidentification         covenantidentification          covenantidentificationCtrl       -   covenant
 calderine.covenantpassword               covenantpassword                covenantpasswordCtrl             -   covenant
 calderine.covenantpayment                payment/covenantpayment         CovenantPaymentCtrl              EC
@@ -123,8 +123,8 @@ calderine.operations                                       operations           
 calderine.transactionsearch                                transactionsearch                                                             TransactionSearchCtrl                           -  flowHistory op authorizer
 calderine.transactionproductlist                           transactionproductlist                                                        TransactionProductListCtrl                      -  flowHistory op authorizer sourceTransaction
 calderine.transactionjustification                         transactionjustification                                                      TransactionJustificationCtrl                    -  flowHistory op authorizer data
-calderine.voucher                                          voucher                                                                       VoucherCtrl                                     -  op authorizer sourceTransaction returnData returnReason
-calderine.annulment                                        annulment                                                                     AnnulmentCtrl                                   -  op authorizer sourceTransaction returnData returnReason
+calderine.voucher                                          voucher                                                                       VoucherCtrl                                     E  op authorizer sourceTransaction returnData returnReason
+calderine.annulment                                        annulment                                                                     AnnulmentCtrl                                   E  op authorizer sourceTransaction returnData returnReason
 calderine.donation                                         donation                                                                      DonationCtrl                                    -  flowHistory op authorizer
 calderine.exchangeuuidinputs                               exchange-uuid-inputs                                                          ExchangeUuidInputsCtrl                          -  flowHistory op authorizer sourceTransaction exchangeData returnReason
 calderine.exchangetransactioncustomerIdentification        returns/exchange/exchangetransactioncustomerIdentification                    ExchangeTransactionCustomerIdentificationCtrl   F  flowHistory authorizer

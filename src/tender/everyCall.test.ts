@@ -3,6 +3,7 @@ import { everyDisaster, firstFault } from "../../sandbox/disasters";
 import { product } from "../../sandbox/sale";
 import type { World } from "../../sandbox/world";
 import type { ScreenName } from "../shell/states";
+import type { GiftCardInfoCtrl } from "./giftcard/GiftCardInfoCtrl";
 import type { GiftCardPaymentCtrl } from "./giftcard/GiftCardPaymentCtrl";
 import type { VoucherPaymentCtrl } from "./voucher/VoucherPaymentCtrl";
 import { VoucherPaymentSearchCtrl } from "./voucher/VoucherPaymentSearchCtrl";
@@ -12,6 +13,9 @@ import "../fiscal/PaymentresultCtrl";
 import "../payment/PaymentMethodsCtrl";
 import "../eft/EWalletPaymentCtrl";
 import "../eft/SitefQRPaymentCtrl";
+import "../eft/TefPaymentCtrl";
+import "../cart/CartCtrl";
+import "./giftcard/GiftCardInfoCtrl";
 import "./giftcard/GiftCardPaymentCtrl";
 import "./link/PaymentLinkCtrl";
 import "./link/SitefPaymentLinkCtrl";
@@ -52,6 +56,22 @@ const ways: Record<string, (world: World) => unknown> = {
     const ctrl = await open<GiftCardPaymentCtrl>(world, 150, screen, { method: "GIFT_CARD" });
     Object.assign(ctrl.auth, { cardNumber: "700100000000000000016", cardPassword: "1234" });
     await ctrl.payTyped();
+  },
+  async "a QR code, for a gift card that holds its money before"({ app }) {
+    const giftCard = { cardNumber: "700100000000000000038", balanceAvailable: 0 };
+    await app.screens.go("calderine.giftcardinfo", { giftCard });
+    const info = app.screens.current?.ctrl as GiftCardInfoCtrl;
+    info.value = 50;
+    await info.reload();
+    if (!app.cartService.hasServiceItems()) return;
+    app.paymentService.start("SITEF_QR", 50);
+    await app.screens.go("calderine.sitefqrpayment");
+  },
+  async "a card, for a phone's credit"({ app }) {
+    const documentNumber = "11987654321";
+    app.cartService.addServiceItem({ operationType: "MOBILE_RECHARGE", documentNumber, value: 50 });
+    app.paymentService.start("CREDIT", 50);
+    await app.screens.go("calderine.tefpayment");
   },
   "two exchange vouchers": (world) => useVouchers(world, 70, "VOUCHER_GIVEX"),
   "a promotional voucher": (world) => useVouchers(world, 30, "VOUCHER_OMNI"),

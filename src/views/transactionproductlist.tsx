@@ -5,6 +5,7 @@ import { LazyPicture } from "../widgets/LazyPicture";
 import { formatMoney } from "../widgets/money";
 import { Screen } from "../widgets/Screen";
 import { ReturnSteps } from "../widgets/Steps";
+import "../themes/products.css";
 import "../themes/postsale.css";
 
 interface Props {
@@ -15,7 +16,7 @@ export default function TransactionProductList({ ctrl }: Props) {
   const { chosen, isWhole, lines, params, total } = ctrl;
   return (
     <Screen
-      title={`Cupom ${day(params.sourceTransaction.key.date)}`}
+      title="Cupom"
       before={<FlowBack app={ctrl.app} />}
       onSubmit={() => ctrl.goOn()}
       footer={
@@ -31,6 +32,7 @@ export default function TransactionProductList({ ctrl }: Props) {
       }
     >
       <ReturnSteps op={params.op} current="produto" />
+      <p>{day(params.sourceTransaction.key.date)}</p>
       <ul class="rows returned">
         {lines.map((line) => (
           <li key={line}>
@@ -70,8 +72,8 @@ function Line({ ctrl, line: { item } }: Props & { line: ChosenLine }) {
         {ctrl.isWhole && <small>Quantidade {quantity}</small>}
       </span>
       <strong>
+        {!ctrl.isWhole && <small>{quantity} und. </small>}
         {formatMoney(totalValue)}
-        {!ctrl.isWhole && <small>{quantity} und.</small>}
       </strong>
     </>
   );

@@ -3,15 +3,20 @@ import type { App } from "../app";
 
 interface Props {
   app: App;
+  disabled?: boolean;
   /** In place of going back at once. */
   onClick?(): void;
 }
 
 /** The way back of a flow, for the bar of each of its screens; not there where nothing led here. */
-export function FlowBack({ app: { utilService }, onClick = () => void utilService.navigateBack() }: Props) {
+export function FlowBack({
+  app: { utilService },
+  disabled,
+  onClick = () => void utilService.navigateBack(),
+}: Props) {
   if (!utilService.canNavigateBack()) return null;
   return (
-    <button type="button" aria-label="voltar" onClick={onClick}>
+    <button type="button" aria-label="voltar" disabled={disabled} onClick={onClick}>
       <ArrowLeft />
     </button>
   );

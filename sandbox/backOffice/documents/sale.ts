@@ -3,6 +3,7 @@ import type { Digits } from "../../../src/foundation/BaseConfig";
 import { applyCnpjMask, applyCpfMask } from "../../../src/foundation/documents";
 import { allMethods } from "../../../src/payment/menu/methods";
 import { getPaymentDescription } from "../../../src/payment/methodCodes";
+import { additionalServices } from "../../../src/servicesale/additionalServices";
 import type { BackOffice } from "../BackOffice";
 import { sameNumber } from "../calls";
 import { dayOf } from "../days";
@@ -80,11 +81,15 @@ function writeLines(paper: PaperText, { fiscalItems, nonFiscalItems, serviceItem
     paper.write(`${productCode} ${productDescription}`);
     paper.pair(`${amount(quantitySold, 0)} x ${amount(unitValue)}`, amount(totalValue));
     if (totalExhib < totalValue) paper.pair("Desconto", amount(totalExhib - totalValue));
+    for (const { nonFiscalOperationType, value } of line.nonFiscalItems ?? [])
+      paper.pair(additionalServices(nonFiscalOperationType) ?? "Serviço", amount(value));
   }
   for (const { description, value } of nonFiscalItems) paper.pair(description ?? "Serviço", amount(value));
   for (const service of serviceItems) {
     paper.pair(serviceTitle(service), amount(service.value));
     if (service.documentNumber) paper.write(`  ${service.documentNumber}`);
+    for (const text of service.receiptTexts?.slice(-1) ?? [])
+      for (const line of text.split("\n")) paper.centre(line);
   }
 }
 

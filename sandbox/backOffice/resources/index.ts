@@ -1,6 +1,7 @@
 import type { Resource } from "../calls";
 import { addresses } from "./addresses";
 import { audit } from "./audit";
+import { bills } from "./bills";
 import { biometrics } from "./biometrics";
 import { cards } from "./cards";
 import { configuration } from "./configuration";
@@ -18,8 +19,10 @@ import { giftCards } from "./giftCards";
 import { insurance } from "./insurance";
 import { loyalty } from "./loyalty";
 import { messages } from "./messages";
+import { mobileRecharges } from "./mobileRecharges";
 import { orders } from "./orders";
 import { paf } from "./paf";
+import { parking } from "./parking";
 import { paymentLinks } from "./paymentLinks";
 import { paymentPlans } from "./paymentPlans";
 import { prescriptions } from "./prescriptions";
@@ -45,6 +48,7 @@ import { wallets } from "./wallets";
 export const resources: Resource[] = [
   addresses,
   audit,
+  bills,
   biometrics,
   cards,
   configuration,
@@ -62,9 +66,11 @@ export const resources: Resource[] = [
   insurance,
   loyalty,
   messages,
+  mobileRecharges,
   orders,
   paymentLinks,
   paf,
+  parking,
   paymentPlans,
   prescriptions,
   printers,

@@ -50,9 +50,11 @@ export function paymentLinks(routes: Routes, office: BackOffice): void {
   routes.post("/v1/paymentlink/disable-checkout", (call) => {
     const link = offered(office, call.var.body.orderNumber);
     if (!link) return unknown(call);
-    if (link.state === "paid") return giveBack(call, office, "paymentlink", link.id);
+    const answer = link.state === "paid" ? giveBack(call, office, "paymentlink", link.id) : call.json({});
+    if (!answer.ok) return answer;
     link.state = "closed";
-    return call.json({});
+    followLink(office, link);
+    return answer;
   });
   routes.post("/v1/paymentlink/undo-checkout", (call) => {
     const link = offered(office, call.var.body.orderNumber);

@@ -1,6 +1,37 @@
+import type { AdditionalServicePlan } from "../../../src/servicesale/ServiceSaleService";
 import type { Routes } from "../calls";
 
-/** Services sold beside products. */
+/** Warranties and insurances that are sold with products. */
 export function services(routes: Routes): void {
-  routes.post("/v1/warranty/search", (call) => call.json({ services: [] }));
+  routes.post("/v1/warranty/search", (call) => {
+    const { unitValue } = call.var.body;
+    return call.json({
+      services: plans.map(({ share, ...plan }) => ({ ...plan, value: priceOf(unitValue * share) })),
+    });
+  });
+}
+
+/** Each costs a share of the product's price. */
+const plans: (Omit<AdditionalServicePlan, "value"> & { share: number })[] = [
+  plan("G12", "EXTENDED_WARRANTY", 12, 0.1, "Garantia estendida de 1 ano, com reparo ou troca do aparelho"),
+  plan("G24", "EXTENDED_WARRANTY", 24, 0.17, "Garantia estendida de 2 anos, com reparo ou troca do aparelho"),
+  plan("R12", "THEFT_FURTH_INSURANCE", 12, 0.15, "Seguro contra roubo e furto qualificado"),
+  plan("I1", "LABOR", 3, 0.05, "Instalação por um técnico: contrate na assistência"),
+];
+
+function plan(id: string, type: string, warrantyPeriod: number, share: number, description: string) {
+  return {
+    id,
+    uid: `EXT-${id}`,
+    type,
+    warrantyPeriod,
+    share,
+    description,
+    branch: "Garantias",
+    branchId: "71",
+  };
+}
+
+function priceOf(value: number): number {
+  return Math.round(value * 100) / 100;
 }

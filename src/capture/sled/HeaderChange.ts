@@ -27,7 +27,7 @@ export class HeaderChange {
     for (const epc of tags) {
       // Asked for before, it may bear either header, whatever was answered. With the new one first, a tag that
       // answers well is no longer written to, and the sled can be let go.
-      const isUnsure = app.bluebirdCaptureService.changedTags.has(coreOf(epc));
+      const isUnsure = app.bluebirdCaptureService.unsureTags.has(coreOf(epc));
       const asked = new Set(isUnsure ? [withHeader(epc, header), epc] : [epc]);
       this.waiting.set(coreOf(epc), { epc, answers: asked.size });
       this.epcs.push(...asked);
@@ -36,7 +36,7 @@ export class HeaderChange {
 
   /** The sled has begun. */
   start(): void {
-    for (const epc of this.epcs) this.app.bluebirdCaptureService.changedTags.add(coreOf(epc));
+    for (const epc of this.epcs) this.app.bluebirdCaptureService.unsureTags.add(coreOf(epc));
     this.waitOn();
   }
 

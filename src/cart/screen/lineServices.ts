@@ -5,9 +5,7 @@ import type { NonFiscalItem } from "../SaleCart";
 
 /** Whether warranties and insurances can be sold with the product, or are. */
 export function offersServices(this: CartCtrl, line: CartItem): boolean {
-  const isOn =
-    this.business.additional_services === true && this.app.screens.isBuilt("calderine.servicesale");
-  return isOn && line.serviceItemsAvailable === true;
+  return this.business.additional_services === true && line.serviceItemsAvailable === true;
 }
 
 /** Leads to the choice of what is sold with the product, if there is any. */

@@ -63,7 +63,7 @@ test("a sale that has its discounts goes to its summary at once", async () => {
   expect(await callsTo(world, "/rules/search/coupon")).toHaveLength(0);
 });
 
-test("an order that is paid, or is to be paid as agreed, gets no discount here", async () => {
+test("an order that was paid elsewhere gets no discount here", async () => {
   const { app, ctrl } = await openCart({ manual_discount: true }, product());
   expect(ctrl.givesManualDiscounts()).toBe(true);
   app.cartService.preConfirmedPayments = [{ type: "SaleTEFPayment", paymentValue: 10 }];

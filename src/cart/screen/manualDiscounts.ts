@@ -5,11 +5,10 @@ import type { CartItem } from "../CartItem";
 
 const SEARCHING = "Buscando Descontos...";
 
-/** Whether operators give discounts in this store. What an order has paid, or is to be paid for it, was agreed elsewhere. */
+/** Whether operators give discounts in this store. Of what an order has paid nobody could give anything back here. */
 export function givesManualDiscounts(this: CartCtrl): boolean {
-  const { preConfirmedPayments = [], predefinedPaymentMethodsDetails = [] } = this.app.cartService;
-  const isAgreed = preConfirmedPayments.length > 0 || predefinedPaymentMethodsDetails.length > 0;
-  return this.business.manual_discount === true && !isAgreed;
+  const { preConfirmedPayments = [] } = this.app.cartService;
+  return this.business.manual_discount === true && !preConfirmedPayments.length;
 }
 
 /** Leads to the discounts that the back office allows for this product, if somebody may grant them. */

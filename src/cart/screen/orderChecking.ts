@@ -54,6 +54,13 @@ export function conflitingItems(scanned: CartItem[], ordered: LineSource[]): Ite
   );
 }
 
+/** The products of which the sale has more than the orders ask for. */
+export function surplusItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary[] {
+  return summarizeItems(scanned, ordered).filter(
+    ({ orderQuantity, scannedQuantity }) => scannedQuantity > orderQuantity,
+  );
+}
+
 function summarizeItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary[] {
   const summaries = new Map<string, ItemSummary>();
   const count = (line: LineSource, which: "scannedQuantity" | "orderQuantity", quantity: number) => {

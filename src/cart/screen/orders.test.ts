@@ -184,6 +184,12 @@ test("orders that were loaded side by side are delivered each, but for those tha
   const side = numbers.map((number) => orders().find(({ orderNumber }) => orderNumber === number) as Order);
   app.cartService.loadOrders(structuredClone(side), true);
   await finish();
+  // The goods of the third would go along unpaid.
+  expect(popupOf(app).request.message).toContain("não será cobrado: Calça jeans, Camiseta básica.");
+  await tap(app, "Cancelar");
+  expect(statuses()).toEqual(["READY_TO_PACK", "READY_TO_PACK", "CHECKOUT"]);
+  await finish();
+  await tap(app, "OK");
   await expect.poll(told).toMatchObject({
     order: { orderNumber: "516" },
     infoText: "Pedido entregue com sucesso, obrigado pela preferência",

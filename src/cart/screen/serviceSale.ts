@@ -13,15 +13,9 @@ export async function cancelOperation(this: CartCtrl): Promise<void> {
 
 /** Nobody waits for it: what became of it is logged. */
 export async function undoServiceAuthorization(this: CartCtrl, index: number): Promise<void> {
-  const { logService, nfceService } = this.app;
-  const { nsu, serviceItems } = this.cart;
-  const service = serviceItems[index];
+  const { grantedServices, logService } = this.app;
+  const service = this.cart.serviceItems[index];
   if (!service) return;
   logService.info(`Desfazendo autorização do item de serviço de índice ${index}`);
-  try {
-    await nfceService.undoServiceAuthorization(nsu, service);
-    logService.info("Desfazimento do item efetuado com sucesso!");
-  } catch (failure) {
-    logService.error("Erro no desfazimento do item: ", failure);
-  }
+  await grantedServices.giveBack(service);
 }

@@ -41,6 +41,7 @@ test("an order becomes the sale, with what it had paid and what it has yet to pa
     card({ paymentValue: "40.00", paymentSequence: 3 }),
     link,
     card({ paymentValue: 0 }),
+    card({ paymentValue: 0, paymentState: "IN_PROGRESS", mandatoryMethod: true }),
     card({ paymentCodeMethod: "CONDUCTOR_CARD_STATEMENT", paymentValue: 5 }),
     card({ paymentState: "IN_PROGRESS" }),
     card({
@@ -61,7 +62,7 @@ test("an order becomes the sale, with what it had paid and what it has yet to pa
     customer: ana,
     deliveryOption: "SOLD_IN_STORE",
   });
-  expect(cart.currentOrder?.orderPayments).toHaveLength(6);
+  expect(cart.currentOrder?.orderPayments).toHaveLength(7);
   expect(sale.predefinedPaymentMethodsDetails).toMatchObject([
     { paymentMethod: "CREDIT", paymentValue: 40, plan: { firstInstalment: { number: 1 } } },
   ]);
@@ -78,13 +79,45 @@ test("an order becomes the sale, with what it had paid and what it has yet to pa
   expect(JSON.stringify(order)).toBe(before);
 });
 
-test("an order with a payment that no sale can have leaves the sale as it is", () => {
+const UNREADABLE = "O pedido tem um valor que não pode ser lido.";
+
+test.each<[refusal: string, fields: object]>([
+  [
+    "Forma de pagamento 'BARTER' não possui tipo mapeado",
+    { orderPayments: [card({ paymentCodeMethod: "BARTER" })] },
+  ],
+  ["Pagamento 'CREDIT' do pedido com valor inválido.", { orderPayments: [card({ paymentValue: -5 })] }],
+  [UNREADABLE, { nonFiscalItems: [{ value: "grátis" }] }],
+  [UNREADABLE, { fiscalItems: [product({ discounts: [{ source: "RULE", value: -1 }] })] }],
+])("an order that no sale can be leaves the sale as it is: %s", (refusal, fields) => {
   const { cart, sale, sold } = open();
-  const order = orderOf({ orderPayments: [card({ paymentCodeMethod: "BARTER" })] });
-  const refusal = "Forma de pagamento 'BARTER' não possui tipo mapeado";
+  const order = orderOf(fields);
   expect(() => sale.loadCart(order)).toThrow(refusal);
   expect(() => sale.loadOrders([order], true)).toThrow(refusal);
   expect([sold(), cart.orderRetrieved]).toEqual([[["1002", 1, undefined]], false]);
+});
+
+test("amounts that come as texts are added, not joined", () => {
+  const { cart, sale } = open();
+  const fiscalItems = [
+    product({ unitValue: "10.50", quantitySold: "2" } as object),
+    product({ unitValue: 10.5 }),
+  ];
+  sale.loadCart(orderOf({ fiscalItems, nonFiscalItems: [{ value: "5.90" as never }] }));
+  expect(cart.totalValue).toBe(37.4);
+});
+
+test("an order can be packed, but not paid, while a card may still be charged for it elsewhere", async () => {
+  const { app, sale, sold } = open();
+  const made = card({ paymentState: "AUTHORIZED", paymentAuthorizationNSU: "100", mandatoryMethod: true });
+  const order = orderOf({ orderPayments: [made] });
+  for (const load of [() => sale.loadCart(order), () => sale.loadOrders([order], true)]) {
+    load();
+    expect(sold()).toHaveLength(1);
+    await app.paymentService.startPayment();
+    expect(popupOf(app).request.message).toContain("Pedido contém pagamentos já efetuados.");
+    app.popups.closeAll();
+  }
 });
 
 test("a product at two prices comes in once, and the operator is told of the other", () => {

@@ -12,7 +12,9 @@ export function initCart(this: CartService): void {
   app.logService.clearKeys();
   app.logService.info("Inicializando carrinho...");
   // Gift cards hold their money before the sale is paid.
-  if (this.hasServiceItems() && !app.closingService.owns(cart.nsu)) void this.undoServiceOperation();
+  const isDropped = this.hasServiceItems() && !app.closingService.owns(cart.nsu);
+  const undone = isDropped ? this.undoServiceOperation() : Promise.resolve();
+  void undone.then(() => app.grantedServices.giveBackAbandoned());
 
   for (const field of Object.keys(cart) as (keyof SaleCart)[]) delete cart[field];
   this.reloadNSU();

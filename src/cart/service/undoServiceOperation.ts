@@ -2,7 +2,7 @@ import type { CartService } from "../CartService";
 
 /** Gives back all services of the sale. Nobody waits for it: what became of it is logged. */
 export async function undoServiceOperation(this: CartService): Promise<void> {
-  const { logService, nfceService } = this.app;
+  const { grantedServices, logService, nfceService } = this.app;
   const { companyNumber, storeNumber, terminalNumber, operatorCode, nsu, ...sale } = this.cart;
   const { serviceItems, salePayments: payments, totalValue } = sale;
   const date = this.app.platform.clock.now().toISOString();
@@ -13,6 +13,7 @@ export async function undoServiceOperation(this: CartService): Promise<void> {
       ...{ serviceItems, payments, totalValue, date },
     });
     logService.info("Desfazimento do serviço efetuado com sucesso!");
+    await grantedServices.forget(serviceItems);
   } catch (failure) {
     logService.error("Erro no desfazimento do serviço: ", failure);
   }

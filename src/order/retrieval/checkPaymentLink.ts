@@ -39,7 +39,7 @@ async function closeLink(app: App, order: Order, link: OrderPayment): Promise<Or
       // He may have paid since the order was found.
       const outcome = await paymentLinkService.outcome(number);
       if (typeof outcome === "object") throw stateRefusal(order, "CONFIRMED");
-      await paymentLinkService.disablePaymentLink(number);
+      if (outcome !== "closed") await paymentLinkService.disablePaymentLink(number);
       doing = "Atualizando Pedido...";
       const orderPayments = order.orderPayments?.map(
         (payment): OrderPayment => (payment === link ? { ...payment, paymentState: "CANCELED" } : payment),

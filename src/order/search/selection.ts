@@ -3,6 +3,7 @@ import type { Order } from "../Order";
 import type { OrderCtrl } from "../OrderCtrl";
 import { type CheckedOrder, checkOrder } from "../retrieval/checkOrder";
 import { takeIntoSale } from "../retrieval/intoSale";
+import { merge } from "./mergeList";
 import { byNumber, findOrderAndSiblings, loadOrdersWithSameParent, type ParentOrderGroup } from "./siblings";
 
 /** Takes the order into the sale, or onto the list of those that will come into it together. */
@@ -49,7 +50,7 @@ async function select(ctrl: OrderCtrl, order: Order): Promise<void> {
   if (!isGathering) return takeIntoSale(app, visit, checked);
   ctrl.init([], [...selectedOrdersToMerge, ...checked.map((each) => each.order)]);
   ctrl.hideModals();
-  if (business.skip_orders_to_merge_selection_screen) await ctrl.mergeOrders(true);
+  if (business.skip_orders_to_merge_selection_screen) await merge(ctrl);
 }
 
 /** Whether it can be taken up here at all. If not, the operator has read why. */

@@ -34,10 +34,14 @@ export function saleObstacle({ app }: PaymentMethodsCtrl, label = ""): string | 
   const { cartService, paymentService } = app;
   const { fiscalItems, mergedOrders } = cartService.cart;
   const withForm = `Não é possível pagamentos com a forma ${label}`;
-  if (mergedOrders?.length) return `${withForm} se múltiplos pedidos estiverem habilitados`;
+  if (mergedOrders?.length) return severalOrders(label);
   if (cartService.hasServiceItems()) return `${withForm} com itens de serviços`;
   if (!fiscalItems.length) return `${withForm} sem itens fiscais`;
   if (paymentService.totalPayments > 0) return `Não é possível pagamentos parciais com a ${label}`;
+}
+
+function severalOrders(label: string): string {
+  return `Não é possível pagamentos com a forma ${label} se múltiplos pedidos estiverem habilitados`;
 }
 
 function customerObstacle(customer: CartCustomer | undefined, label: string): string | undefined {
@@ -61,8 +65,9 @@ function customerObstacle(customer: CartCustomer | undefined, label: string): st
 }
 
 /** Pays what is left of a sale in which only gift cards and exchange vouchers may have paid before. */
-export const sitefPaymentLink: MethodHandler = async (menu, _method, value) => {
+export const sitefPaymentLink: MethodHandler = async (menu, { description }, value) => {
   const { alertService, cartService, utilService } = menu.app;
+  const { currentOrder, mergedOrders = [] } = cartService.cart;
   const isOther = ({ paymentCodeMethod = "" }) => !["GIFT_CARD", "VOUCHER_GIVEX"].includes(paymentCodeMethod);
   if (MathUtils.round(value) !== menu.amountDue)
     alertService.warn(
@@ -73,5 +78,7 @@ export const sitefPaymentLink: MethodHandler = async (menu, _method, value) => {
       text`Selecione outra forma de pagamento.<br>Opção válida apenas p/ pagto total ou como última forma de pagto selecionada.`,
     );
   else if (!menu.customer) alertService.warn("Cliente deve ser identificado para esta forma de pagamento");
+  // The link would pay one of them, and the others could be paid again.
+  else if (!currentOrder && mergedOrders.length > 1) alertService.warn(severalOrders(description));
   else await begin(menu, "PAYMENT_LINK", value, () => utilService.navigate("calderine.sitef-paymentlink"));
 };

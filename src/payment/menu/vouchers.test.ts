@@ -6,7 +6,6 @@ import { receive } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Business } from "../../foundation/Business";
-import { Screens } from "../../shell/Screens";
 
 const member: CartCustomer = { documentType: "CPF", document: "52998224725" };
 const kinds = ["VOUCHER_HALVIX", "VOUCHER_ASSURANT", "VOUCHER_GIVEX", "VOUCHER_OMNI", "VOUCHER_SAFE"];
@@ -40,15 +39,6 @@ test("a customer is offered what the store owes him, and is told what of it is u
   world.cart.customer = undefined;
   expect((await reopenMenu(world)).activeMethods.map(({ id }) => id)).not.toContain("VOUCHER_HALVIX");
   expect(await callsTo(outside, "/v1/voucher/search")).toHaveLength(4);
-});
-
-test("where vouchers have no screen, none is searched", async () => {
-  const world = await openMenu({ available_payment_methods: kinds });
-  const isOfPayment = (name: string) => name === "calderine.paymentmethods";
-  vi.spyOn(Screens.prototype, "isBuilt").mockImplementation(isOfPayment);
-  world.cart.customer = member;
-  expect((await reopenMenu(world)).activeMethods).toEqual([]);
-  expect(await callsTo(world.world, "/v1/voucher/search")).toEqual([]);
 });
 
 test("who comes from the cart with an exchange voucher is asked whether it shall pay", async () => {

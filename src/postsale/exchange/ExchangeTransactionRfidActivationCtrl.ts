@@ -1,5 +1,5 @@
 import type { App } from "../../app";
-import { coreOf, type EpcTagStatus, withHeader } from "../../capture/epc";
+import { coreOf, type EpcTagStatus, isAlarmOff, withHeader } from "../../capture/epc";
 import { SledPower } from "../../capture/SledPower";
 import { tellUnwritten } from "../../capture/tellUnwritten";
 import type { SledError } from "../../platform/sled";
@@ -62,6 +62,7 @@ export class ExchangeTransactionRfidActivationCtrl extends TagStep {
     const { epc_disable_prefix: off, epc_enable_prefix: on = "" } = this.app.configService.config.business;
     const epcs = this.items.flatMap(({ item }) => item.epcTag || []);
     for (const epc of epcs) this.statuses.set(coreOf(epc), "");
+    this.expectLiveTags();
     const asked = epcs.map((epc) => (off ? withHeader(epc, off) : epc));
     try {
       await this.session.rewrite(asked, on, (epc, status) => this.statuses.set(coreOf(epc), status));
@@ -71,6 +72,15 @@ export class ExchangeTransactionRfidActivationCtrl extends TagStep {
     }
     this.goOnWhenDone();
     return true;
+  }
+
+  /** Goods that were sold without the sled still have their alarms on, and answer only to that header. */
+  private expectLiveTags(): void {
+    const { unsureTags } = this.app.bluebirdCaptureService;
+    for (const { item } of this.items) {
+      const isSilent = "epcTagAlarmDisabled" in item && item.epcTagAlarmDisabled;
+      if (item.epcTag && !isSilent && !isAlarmOff(this.app, item.epcTag)) unsureTags.add(coreOf(item.epcTag));
+    }
   }
 
   /** As it was sold. */

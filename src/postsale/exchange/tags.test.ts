@@ -273,7 +273,8 @@ test("a tag is linked once: not to another kind, nor when it came back before; l
   expect(said()).toBe("Produtos ainda não verificados/vinculados. Deseja prosseguir?");
   await tap(app, "OK");
   await authorise();
-  // Nobody leaves a sled that could not write.
+  // With its trigger pressed the sled could not write.
+  near();
   world.sled.press();
   await world.clock.advance(3000);
   expect(screen()).toBe("exchangetransactionrfidlinkage");
@@ -329,7 +330,8 @@ test("a tag that stays silent is tried again with the others, or the goods come 
 
 test("whoever goes back from the request comes to the products, not to their tags", async () => {
   const sale = await sell({});
-  near(off(shirt));
+  // Its alarm was never switched off.
+  near(shirt);
   await open(LINK, withReason(...itemsOf(sale)));
   await disturb(world, {
     path: "/v1/returns/batch-return",

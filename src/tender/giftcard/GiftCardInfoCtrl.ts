@@ -63,10 +63,13 @@ export class GiftCardInfoCtrl {
     const { contextUid = "", documentNumber = "" } = item;
     const request = { cardNumber: documentNumber, amount: value, contextUid };
     try {
-      const answer = await this.app.giftCardService.reload(request);
-      const { amount = value, cardNumber = documentNumber, nsuNumber, receiptText } = answer;
+      const loaded = await this.app.grantedServices.ask(item, async () => {
+        const answer = await this.app.giftCardService.reload(request);
+        const { amount = value, cardNumber = documentNumber, nsuNumber, receiptText } = answer;
+        return { ...item, documentNumber: cardNumber, receiptText, value: amount, nsuNumber };
+      });
       this.doubtful = undefined;
-      return { ...item, documentNumber: cardNumber, receiptText, value: amount, nsuNumber };
+      return loaded;
     } catch (failure) {
       if (mayHaveHappened(failure)) this.doubtful = item;
       visit.onEnd(this.giveBackDoubtful);
@@ -75,13 +78,9 @@ export class GiftCardInfoCtrl {
   }
 
   private readonly giveBackDoubtful = async (): Promise<void> => {
-    const { cartService, logService, nfceService } = this.app;
     const { doubtful } = this;
-    if (!doubtful) return;
     this.doubtful = undefined;
-    await nfceService
-      .undoServiceAuthorization(cartService.cart.nsu, doubtful)
-      .catch((failure) => logService.error(failure));
+    if (doubtful) await this.app.grantedServices.giveBack(doubtful);
   };
 
   private item(documentNumber: string, value: number): ServiceItem {

@@ -71,7 +71,7 @@ export class GiftCardVirtualCtrl {
       creating,
     );
     if (!certInfos.length) throw new Error(FAILED);
-    return certInfos.map(({ givexNumber, orderAddressID }) => ({
+    const services = certInfos.map(({ givexNumber, orderAddressID }) => ({
       operationType: "VIRTUAL_GIFT_CARD_RELOAD",
       documentNumber: givexNumber,
       nsuNumber: orderAddressID,
@@ -82,6 +82,8 @@ export class GiftCardVirtualCtrl {
       senderDocument: sender.document,
       recipientName: recipient.name,
     }));
+    await this.app.grantedServices.keep(services).catch(() => {});
+    return services;
   }
 }
 

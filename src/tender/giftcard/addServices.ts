@@ -10,7 +10,7 @@ export const PRODUCTS_IN_SALE =
  * left meanwhile, they are given back.
  */
 export async function addServices(
-  { cartService, logService, nfceService, utilService }: App,
+  { cartService, grantedServices, utilService }: App,
   visit: Visit,
   grant: () => Promise<ServiceItem[]>,
 ): Promise<void> {
@@ -20,6 +20,5 @@ export async function addServices(
     for (const service of services) cartService.addServiceItem(service);
     return utilService.navigateWithoutHistory("calderine.cart");
   }
-  for (const service of services)
-    await nfceService.undoServiceAuthorization(nsu, service).catch((failure) => logService.error(failure));
+  for (const service of services) await grantedServices.giveBack(service, nsu);
 }

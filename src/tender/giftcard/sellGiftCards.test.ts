@@ -132,6 +132,27 @@ test("a card whose sale is dropped holds nothing", async () => {
   expect([cart.serviceItems, loads()]).toEqual([[], ["undone"]]);
 });
 
+test.each([
+  ["was loaded", false, 3],
+  ["may never have been loaded", true, 1],
+])("a provider that takes no card back is told again while it %s", async (_case, isLost, times) => {
+  const { app, read, show, world } = await openShop();
+  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0 };
+  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  info.value = 50;
+  if (isLost) await disturb(world, { path: "/v1/giftcard/reload", drop: true, times: 5 });
+  void info.reload();
+  await read();
+  for (const path of ["undo", "undo-authorization"])
+    await disturb(world, { path: `/v1/services-integration/${path}`, status: 409, times: 9 });
+  await app.screens.go("calderine.cart");
+  for (let sales = 0; sales < 3; sales++) {
+    await read();
+    app.cartService.initCart();
+  }
+  expect(await callsTo(world, "/undo-authorization")).toHaveLength(times);
+});
+
 test("a card is not loaded beside products, nor twice", async () => {
   const { app, loads, read, show } = await openShop();
   const giftCard = { cardNumber: UNUSED, balanceAvailable: 0 };

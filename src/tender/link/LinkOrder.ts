@@ -13,7 +13,9 @@ export class LinkOrder {
   private saving: Promise<Order> | undefined;
 
   constructor(private readonly app: App) {
-    this.before = app.cartService.cart.currentOrder;
+    const { currentOrder, mergedOrders } = app.cartService.cart;
+    // An order whose goods are scanned stands beside the sale.
+    this.before = currentOrder ?? mergedOrders?.[0];
   }
 
   /** With the link among its payments; the sale itself stays as it is. */

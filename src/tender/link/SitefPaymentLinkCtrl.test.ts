@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
-import { openMenu } from "../../../sandbox/menu";
+import { openMenu, reopenMenu } from "../../../sandbox/menu";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { callsTo, disturb, forgetOrders } from "../../../sandbox/steer";
 import type { Business } from "../../foundation/Business";
@@ -115,4 +115,24 @@ test("a link that can't be sent can be copied, and the order stands", async () =
   await ctrl.copyToClipboard();
   expect([ctrl.isCopied, world.device.copied]).toEqual([true, "http://retaguarda:8080/sandbox/phone/1"]);
   expect([ctrl.countDown, order().status]).toEqual([30, "PAYMENT"]);
+});
+
+test("an order whose goods were scanned is the one that its link pays; several at once have none", async () => {
+  const opened = await openMenu({ available_payment_methods: ["SITEF_PAYMENT_LINK"] });
+  const { app, world } = opened;
+  const { orders, phone } = world.backOffice.data;
+  phone.isInHand = true;
+  const { length } = orders;
+  const choose = async (count: number) => {
+    app.cartService.loadOrders(structuredClone(orders.slice(0, count)), true);
+    const menu = await reopenMenu(opened);
+    await menu.choose(menu.activeMethods[0]);
+    await settled();
+  };
+  await choose(2);
+  expect(`${popupOf(app).request.message}`).toContain("se múltiplos pedidos estiverem habilitados");
+  await tap(app, "OK");
+  await choose(1);
+  await expect.poll(() => orders[0].status).toBe("PAYMENT");
+  expect(orders).toHaveLength(length);
 });

@@ -1,6 +1,8 @@
 import { ShieldAlert, ShieldCheck, X } from "lucide-preact";
 import type { CartCtrl } from "../../cart/CartCtrl";
 import type { CartItem } from "../../cart/CartItem";
+import type { NonFiscalItem } from "../../cart/SaleCart";
+import { additionalServices } from "../../servicesale/additionalServices";
 import { formatMoney } from "../money";
 
 /** Warranties and insurances that are sold with a product, or the way to them. */
@@ -21,14 +23,14 @@ export function LineServices({ ctrl, line }: { ctrl: CartCtrl; line: CartItem })
           <li key={service}>
             <span>
               {service.nonFiscalOperationType === "EXTENDED_WARRANTY" ? <ShieldCheck /> : <ShieldAlert />}{" "}
-              {service.description} <b>{formatMoney(service.value)}</b>
+              {nameOf(service)} <b>{formatMoney(service.value)}</b>
             </span>
             <button type="button" onClick={change}>
               ALTERAR
             </button>
             <button
               type="button"
-              aria-label={`Remover ${service.description}`}
+              aria-label={`Remover ${nameOf(service)}`}
               onClick={() => ctrl.deleteService(line, service)}
             >
               <X />
@@ -38,4 +40,9 @@ export function LineServices({ ctrl, line }: { ctrl: CartCtrl; line: CartItem })
       </ul>
     </details>
   );
+}
+
+/** One that came with an order has none of its own. */
+function nameOf({ description, nonFiscalOperationType }: NonFiscalItem): string | undefined {
+  return description ?? additionalServices(nonFiscalOperationType);
 }

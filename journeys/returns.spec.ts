@@ -1,0 +1,125 @@
+import type { Page } from "@playwright/test";
+import { books, expect, read, signIn, test } from "./fixtures";
+
+const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+
+test.beforeEach(async ({ page }) => {
+  const data = {
+    "calderine.business.operations": "RETURN;ANNULMENT",
+    "calderine.business.enables_automatic_addition_to_cart": true,
+    "calderine.business.available-payment-methods": "DEBIT VOUCHER_HALVIX",
+  };
+  await page.request.put("/sandbox/settings", { data });
+  await signIn(page, "supervisor");
+});
+
+const SHIRT = "7891000100103";
+const JEANS = "7891000100202";
+const TELEPHONE = "7891000400104";
+const TELEVISION = "7891000400401";
+
+/** Puts these products into the cart, a telephone by its IMEI, and goes on to the choice of a payment. */
+async function fill(page: Page, ...codes: string[]): Promise<void> {
+  for (const code of codes) {
+    await read(page, code);
+    if (code !== TELEPHONE) continue;
+    await button(page, "Adicionar ao carrinho").tap();
+    await page.getByRole("dialog").getByRole("textbox").fill("490154203237518");
+    await button(page, "OK").tap();
+  }
+  await button(page, "Carrinho").tap();
+  await button(page, "Pagar").tap();
+}
+
+async function sell(page: Page, ...codes: string[]): Promise<void> {
+  await fill(page, ...codes);
+  await button(page, "Débito").tap();
+  await startNextSale(page);
+}
+
+async function startNextSale(page: Page): Promise<void> {
+  await button(page, "Nova venda").tap();
+  await button(page, "OK").tap();
+}
+
+async function identify(page: Page): Promise<void> {
+  await button(page, "Cliente").tap();
+  await button(page, "CPF").tap();
+  await page.getByLabel("CPF").fill("11144477735");
+  await page.keyboard.press("Enter");
+  await button(page, "Selecionar").tap();
+}
+
+/** The first sale of the day on this terminal, by what stands on its receipt. */
+async function find(page: Page, operation: string): Promise<void> {
+  await button(page, "Menu").tap();
+  await button(page, "Operações").tap();
+  await button(page, operation).tap();
+  await page.getByLabel("Código da Loja").fill("0012");
+  await page.getByLabel("Data da Compra").fill("10032027");
+  await page.getByLabel("Número do PDV").fill("7");
+  await page.getByLabel("Número do NSU").fill("100");
+  await button(page, "SEGUIR").tap();
+}
+
+async function giveReason(page: Page): Promise<void> {
+  await button(page, "SEGUIR").tap();
+  await page.getByText("Defeito no produto").tap();
+  await button(page, "SEGUIR").tap();
+}
+
+test("a telephone comes back on the day it was sold, and its price to the card", async ({ page }) => {
+  await sell(page, TELEPHONE);
+  await identify(page);
+  await find(page, "Devolução");
+  await page.getByText("IMEI: 490154203237518").tap();
+  await giveReason(page);
+  await button(page, "Não").tap();
+  await button(page, "Sim").last().tap();
+  await expect(page.getByRole("heading", { name: "Comprovante" })).toBeVisible();
+  expect(await books(page)).toEqual(["card 1899 confirmed", "card -1899 confirmed"]);
+
+  await button(page, "Nova venda").tap();
+  await identify(page);
+  await find(page, "Devolução");
+  await expect(page.getByText("Não existem produtos para o cupom fiscal.")).toBeVisible();
+});
+
+test("one product of three is returned for a credit, which pays the next sale", async ({ page }) => {
+  await sell(page, SHIRT, TELEPHONE, JEANS);
+  await identify(page);
+  await find(page, "Devolução");
+  await page.getByText("IMEI: 490154203237518").tap();
+  await giveReason(page);
+  await button(page, "Sim").tap();
+  await button(page, "Nova venda").tap();
+
+  await identify(page);
+  await button(page, "Adicionar produtos").tap();
+  await fill(page, TELEVISION);
+  await button(page, "Voucher").tap();
+  await page.getByRole("button", { name: "1.899,00" }).tap();
+  await button(page, "Utilizar").tap();
+  await button(page, "Débito").tap();
+  await expect(button(page, "Nova venda")).toBeEnabled();
+  expect(await books(page)).toEqual([
+    "card 2108.8 confirmed",
+    "voucher 1899 confirmed",
+    "card 620.1 confirmed",
+  ]);
+});
+
+test("an annulment that is refused is tried again", async ({ page }) => {
+  await sell(page, SHIRT, JEANS);
+  const refusal = { path: "/v1/returns/return", status: 409, body: { message: "Fora do ar." } };
+  await page.request.post("/sandbox/faults", { data: refusal });
+  await find(page, "Anulação");
+  await expect(page.getByText("Total: R$ 209,80")).toBeVisible();
+  await giveReason(page);
+  await expect(page.getByText("Fora do ar.")).toBeVisible();
+  await button(page, "OK").tap();
+  await expect(page.getByText("Deseja tentar efetuar a anulação novamente?")).toBeVisible();
+  await button(page, "OK").tap();
+  await expect(page.getByRole("heading", { name: "Comprovante" })).toBeVisible();
+  expect(await books(page)).toEqual(["card 209.8 confirmed", "card -209.8 undone", "card -209.8 confirmed"]);
+});

@@ -1,0 +1,79 @@
+import { expect, test } from "vitest";
+import { contract } from "../../sandbox/contract";
+import { type BillContract, billOfContract, type CardStatement, totalsOf } from "./Bill";
+import { routeOf } from "./openBills";
+import { isLongOverdue, obstacleTo } from "./selectionRules";
+
+const NOW = new Date(2027, 2, 10, 14);
+
+test.each<[Partial<BillContract>, object]>([
+  [{}, { type: "CONTRACT", chargeTotalValue: 0, iofValue: 0, arreared: false }],
+  [{ installmentDate: "2027-03-09T00:00:00-03:00" }, { arreared: true }],
+  [
+    { arrearsInterestValue: 1.005, iofValue: 2.004 },
+    { chargeTotalValue: 3.01, chargeInitialTotalValue: 3.01 },
+  ],
+  [{ productType: "EP/SR" }, { type: "LOAN" }],
+  [{ productType: "SVB" }, { type: "INSURANCE" }],
+  [{ productType: "AC" }, { type: "ARRANGEMENT" }],
+])("an instalment with %o is a bill with %o", (fields, expected) => {
+  expect(billOfContract(contract(1, fields), NOW)).toMatchObject(expected);
+});
+
+test("bills cost their values without discounts, and with charges", () => {
+  const bills = [
+    contract(1, { installmentValue: 100.1, arrearsPenaltyValue: 5.55, discountValue: 0.5 }),
+    contract(2, { installmentValue: 0.2, remunerationInterestValue: 0.1 }),
+  ].map((each) => billOfContract(each, NOW));
+  expect(totalsOf(bills)).toEqual({ values: 100.3, discounts: 0.5, charges: 5.65, total: 105.45 });
+});
+
+const instalment = contract(1);
+const statement = { processorCode: "TOTVSCARD" } as CardStatement;
+const byOther = { ...statement, processorCode: "CONDUCTOR" } as CardStatement;
+test.each<[string, BillContract[] | undefined, CardStatement[] | undefined, string | undefined, object]>([
+  [
+    "instalments",
+    [instalment],
+    undefined,
+    "list",
+    { typeFilter: "CREDIT_BOOK", processorFilter: "TOTVSCARD" },
+  ],
+  ["a statement", [], [byOther], "cardstatementlist", { processorFilter: "CONDUCTOR" }],
+  ["both of one processor", [instalment], [statement], "typefilter", {}],
+  ["bills of two processors", [instalment], [byOther], "processorfilter", {}],
+  ["nothing", [], undefined, undefined, {}],
+])("%s found", (_what, contracts, cardStatements, screen, filters) => {
+  const route = routeOf({ ...(contracts && { contracts }), ...(cardStatements && { cardStatements }) });
+  expect(route?.screen).toBe(screen && `calderine.billingpayment${screen}`);
+  expect(route?.filters ?? {}).toMatchObject(filters);
+});
+
+/** A month apart, but for the third, which is due with the second; and one of another contract. */
+const days = ["2027-01-10", "2027-02-10", "2027-02-10", "2027-03-10"];
+const earlier = "Existem prestações em aberto anteriores à prestação selecionada.";
+const later = "Há seleção de prestações posteriores à prestação selecionada.";
+test.each<[chosen: number[], tapped: number, string | undefined]>([
+  [[], 1, undefined],
+  [[], 2, `${earlier} (1/3)`],
+  [[1], 2, undefined],
+  [[1], 3, undefined],
+  [[1], 4, `${earlier} (2/3)`],
+  [[1, 2], 1, `${later} (2/3)`],
+  [[1, 2, 3], 2, undefined],
+  [[1, 2, 3, 4], 3, `${later} (4/3)`],
+])("with the instalments %j chosen, a tap on number %d: %s", (chosen, tapped, expected) => {
+  const bills = days.map((installmentDate, place) => ({
+    ...billOfContract(contract(place + 1, { installmentDate }), NOW),
+    selected: chosen.includes(place + 1),
+  }));
+  const other = billOfContract(contract(9, { contractCode: "B", installmentDate: "2020-01-01" }), NOW);
+  expect(obstacleTo(bills[tapped - 1] as never, [other, ...bills])).toBe(expected);
+});
+
+test.each([
+  ["2026-09-11", false],
+  ["2026-09-10", true],
+])("an instalment that was due on %s needs somebody who allows it: %s", (installmentDate, expected) => {
+  expect(isLongOverdue(billOfContract(contract(1, { installmentDate }), NOW), NOW)).toBe(expected);
+});

@@ -1,0 +1,158 @@
+import type { CartCustomer } from "../customer/CartCustomer";
+import { dateIn } from "../foundation/days";
+import { MathUtils } from "../foundation/MathUtils";
+
+/** Who keeps the bills, behind the back office. */
+export type Processor = "TOTVSCARD" | "CONDUCTOR";
+export type BillFilter = "CREDIT_BOOK" | "CARD_STATEMENT";
+
+const chargeParts = [
+  "arrearsInterestValue",
+  "insuranceArrearsInterestValue",
+  "arrearsPenaltyValue",
+  "iofValue",
+  "remunerationInterestValue",
+] as const;
+
+type Charges = { [Part in (typeof chargeParts)[number]]?: number };
+
+/** An open instalment of a credit book, a loan, an insurance or an arrangement. Amounts are reais. */
+export interface BillContract extends Charges {
+  /** The instalment's own key at the back office. */
+  debtIdentifier: string;
+  contractCode: string;
+  installmentNumber: number;
+  contractInstallmentsNumber?: number;
+  installmentDate: string;
+  installmentValue: number;
+  productType: string;
+  insuranceValue?: number;
+  discountValue: number;
+  processorCode: Processor;
+  /** The holder's, or that of somebody who buys on his account. */
+  purchaseCardNumber: string;
+}
+
+export interface CardStatement {
+  debtIdentifier: string;
+  totalValue: number;
+  minPaymentValue: number;
+  dueDate?: string;
+  processorCode: Processor;
+  purchaseCardNumber: string;
+}
+
+/** The holder of the card, with his limit and what is left of it. */
+export interface BillCustomer extends CartCustomer {
+  totalCreditValue?: number;
+  availableCreditValue?: number;
+}
+
+export interface BillSearchResult {
+  customer?: BillCustomer;
+  contracts?: BillContract[];
+  cardStatements?: CardStatement[];
+}
+
+/** Something to pay: an instalment, or what the customer pays of a card statement. */
+export interface Bill extends Charges {
+  type: "LOAN" | "INSURANCE" | "ARRANGEMENT" | "CONTRACT" | "CARD_STATEMENT";
+  installmentCode: string;
+  installmentValue: number;
+  installmentNumber?: number;
+  contractInstallmentsNumber?: number | undefined;
+  contractCode?: string;
+  productType?: string;
+  installmentDate?: Date | undefined;
+  insuranceValue?: number | undefined;
+  chargeTotalValue: number;
+  /** Before somebody lowered them. */
+  chargeInitialTotalValue?: number;
+  discountValue: number;
+  processorCode: Processor;
+  purchaseCardNumber: string;
+  minPaymentValue?: number;
+  /** Was due before today. */
+  arreared?: boolean;
+  selected?: boolean;
+  /** By which the processor knows that the statement is paid. */
+  cardStatementTEFPaymentData?: object;
+}
+
+/** What is paid for one customer. */
+export interface BillGroup {
+  customer: BillCustomer | undefined;
+  items: Bill[];
+}
+
+/** What the screens of a bill payment hand on. */
+export interface BillSearchData {
+  /** After instalments were scanned there is one for each customer. */
+  data: BillSearchResult[];
+  /** Who pays, as far as he is known. */
+  customerIdentification: CartCustomer;
+  processorFilter?: Processor | undefined;
+  typeFilter?: BillFilter;
+  readInputType: "TYPED" | "BARCODE" | "CHIP" | "READ_CARD";
+}
+
+const types: Record<string, Bill["type"]> = {
+  E: "LOAN",
+  EP: "LOAN",
+  "EP/SR": "LOAN",
+  SR: "LOAN",
+  T: "INSURANCE",
+  SPR: "INSURANCE",
+  SVB: "INSURANCE",
+  AC: "ARRANGEMENT",
+};
+
+export function billOfContract(contract: BillContract, now: Date): Bill {
+  const { debtIdentifier, installmentDate, ...copied } = contract;
+  const charges = MathUtils.round(chargeParts.reduce((sum, part) => sum + Number(contract[part] ?? 0), 0));
+  const due = midnight(dateIn(installmentDate));
+  return {
+    ...copied,
+    type: types[contract.productType] ?? "CONTRACT",
+    installmentCode: debtIdentifier,
+    installmentDate: due,
+    iofValue: contract.iofValue ?? 0,
+    chargeTotalValue: charges,
+    chargeInitialTotalValue: charges,
+    arreared: due < midnight(now),
+  };
+}
+
+/** Of a statement the customer pays as much as he likes. */
+export function billOfStatement(statement: CardStatement, installmentValue: number): Bill {
+  const { debtIdentifier, dueDate, minPaymentValue, processorCode, purchaseCardNumber } = statement;
+  return {
+    ...{ type: "CARD_STATEMENT", minPaymentValue, processorCode, purchaseCardNumber },
+    installmentCode: debtIdentifier,
+    installmentValue,
+    installmentDate: dueDate ? midnight(dateIn(dueDate)) : undefined,
+    chargeTotalValue: 0,
+    discountValue: 0,
+  };
+}
+
+/** What bills come to, in reais. */
+export interface BillTotals {
+  values: number;
+  discounts: number;
+  charges: number;
+  total: number;
+}
+
+export function totalsOf(bills: Bill[]): BillTotals {
+  const sumOf = (field: "installmentValue" | "discountValue" | "chargeTotalValue") =>
+    bills.reduce((sum, bill) => MathUtils.add(sum, bill[field]), 0);
+  const values = sumOf("installmentValue");
+  const discounts = sumOf("discountValue");
+  const charges = sumOf("chargeTotalValue");
+  return { values, discounts, charges, total: MathUtils.round(values - discounts + charges) };
+}
+
+function midnight(time: Date): Date {
+  return new Date(time.getFullYear(), time.getMonth(), time.getDate());
+}

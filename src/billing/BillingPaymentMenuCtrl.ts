@@ -1,0 +1,31 @@
+import type { App } from "../app";
+import type { FlowScreen } from "../shell/states";
+import type { Visit } from "../shell/Visit";
+
+/** The ways to find the bills that a customer wants to pay. */
+export class BillingPaymentMenuCtrl {
+  constructor(
+    readonly app: App,
+    private readonly visit: Visit,
+  ) {}
+
+  documentRead(): Promise<void> {
+    return this.open("calderine.billingpaymentdocumentsearch");
+  }
+  barcodeRead(): Promise<void> {
+    return this.open("calderine.billingpaymentscannedsearch");
+  }
+  cardRead(): Promise<void> {
+    return this.open("calderine.billingpaymentchipsearch");
+  }
+
+  /** Bills are never paid together with a sale. */
+  private async open(screen: FlowScreen): Promise<void> {
+    const { alertService, cartService, utilService } = this.app;
+    if (cartService.hasItems()) {
+      if (!(await this.visit.here(alertService.confirm("Deseja encerrar a venda atual?")))) return;
+      cartService.initCart();
+    }
+    await utilService.navigateForward<FlowScreen>(screen);
+  }
+}

@@ -1,0 +1,70 @@
+import type { App } from "../app";
+import type { CartCustomer } from "../customer/CartCustomer";
+import type { PrintData } from "../fiscal/receipts";
+import type { Bill, BillGroup, BillSearchResult } from "./Bill";
+import type { BillingIntegrationRequest, BillTransaction } from "./integrationRequest";
+
+/** By what bills are found; what every search tells is filled in. */
+export interface BillSearchRequest {
+  customerIdentificationType: "CPF" | "CHIP_CARTAO" | "TARJA_MAGNETICA_CARTAO" | "CODIGO_BARRAS";
+  /** The second is for arrangements, which `channel`, `installmentValue` and `installmentDate` belong to. */
+  operationCode: "VENDA_VAREJO" | "ACORDO";
+  customerDocument?: string;
+  cardNumber?: string;
+  contractCode?: string | undefined;
+  channel?: string;
+  installmentValue?: number;
+  installmentDate?: Date;
+}
+
+export interface BillingAnswer {
+  printData?: PrintData[];
+  /** The back office mails the receipts by itself. */
+  isAutoEmailEnable?: boolean;
+}
+
+/** The bills that customers can pay at the till, at the back office. */
+export class BillingPaymentService {
+  constructor(private readonly app: App) {}
+
+  async search(request: BillSearchRequest): Promise<BillSearchResult> {
+    const { configService, httpService, userService } = this.app;
+    const { companyNumber, storeNumber, terminalNumber } = configService.config;
+    const nsu = configService.nsuControll.currentNSU();
+    const operatorCode = userService.operatorCode();
+    const body = { companyNumber, storeNumber, terminalNumber, nsu, operatorCode, ...request };
+    const answer = await httpService.post<BillSearchResult | null>("/v1/billing-payment/search", body, {
+      needs: [],
+    });
+    return answer || {};
+  }
+
+  /** The payment is entered; it counts once it is confirmed. */
+  async integrate(request: BillingIntegrationRequest): Promise<BillingAnswer> {
+    const { httpService } = this.app;
+    const answer = await httpService.post<BillingAnswer | null>("/v1/billing-payment/integrate", request, {
+      needs: [],
+    });
+    return answer || {};
+  }
+
+  async confirmTransaction(transaction: BillTransaction): Promise<void> {
+    await this.app.httpService.post("/v1/billing-payment/confirm", transaction, { needs: [] });
+  }
+
+  /** Nothing when the store does not know him. */
+  async getCustomer(cpf: string | undefined): Promise<CartCustomer | undefined> {
+    if (!cpf) throw new Error("Documento não informado.");
+    const [found] = await this.app.customerService.searchByType(cpf, "CPF");
+    if (!found) return undefined;
+    const { cardNumber, document, documentType, email, name, address } = found;
+    return { cardNumber, document, documentType, email, name, address } as CartCustomer;
+  }
+
+  /** Their processor has to hear of the payment by a card transaction of its own. */
+  filterConductorCardStatements(groups: BillGroup[]): Bill[] {
+    return groups
+      .flatMap(({ items }) => items)
+      .filter(({ processorCode, type }) => type === "CARD_STATEMENT" && processorCode === "CONDUCTOR");
+  }
+}

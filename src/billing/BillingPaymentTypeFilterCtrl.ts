@@ -1,0 +1,19 @@
+import type { App } from "../app";
+import type { BillSearchData } from "./Bill";
+import { openList } from "./openBills";
+
+/** What of the customer's bills is paid, when he has instalments and a card statement. */
+export class BillingPaymentTypeFilterCtrl {
+  constructor(
+    readonly app: App,
+    _visit: unknown,
+    private readonly params: { searchData: BillSearchData },
+  ) {}
+
+  creditBookRead(): Promise<void> {
+    return openList(this.app, this.params.searchData, "CREDIT_BOOK");
+  }
+  cardStatementdRead(): Promise<void> {
+    return openList(this.app, this.params.searchData, "CARD_STATEMENT");
+  }
+}

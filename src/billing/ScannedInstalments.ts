@@ -1,0 +1,35 @@
+import { type BillContract, type BillSearchResult, type BillTotals, billOfContract, totalsOf } from "./Bill";
+import type { InstalmentCode } from "./billCodes";
+
+/** Instalments that were scanned one by one, to be paid together. */
+export class ScannedInstalments {
+  /** One for each customer, with no more than what was scanned of him. */
+  readonly answers: BillSearchResult[] = [];
+
+  get contracts(): BillContract[] {
+    return this.answers.flatMap(({ contracts }) => contracts ?? []);
+  }
+
+  totals(now: Date): BillTotals {
+    return totalsOf(this.contracts.map((contract) => billOfContract(contract, now)));
+  }
+
+  /** Adds what the code stands for, out of the bills that were found for it. Fails with the reason why it can't be paid. */
+  add(code: InstalmentCode, { contracts = [], customer: found }: BillSearchResult): void {
+    const customer = code.document ? { ...found, document: code.document } : found;
+    const { installmentNumber: number, isAlone } = code;
+    const instalment = contracts.find((each) => Number(each.installmentNumber) === number);
+    if (!instalment) throw new Error("Pagamento já realizado!");
+    const earlier = contracts.find((each) => each.installmentNumber < number);
+    if (!isAlone && earlier && !this.has(earlier))
+      throw new Error("Existem prestações em aberto anteriores à prestação bipada.");
+    if (this.has(instalment)) throw new Error("Parcela já bipada neste cupom!");
+    const known = this.answers.find((each) => each.customer?.document === customer?.document);
+    if (known) known.contracts = [...(known.contracts ?? []), instalment];
+    else this.answers.push({ ...(customer && { customer }), contracts: [instalment] });
+  }
+
+  private has({ debtIdentifier }: BillContract): boolean {
+    return this.contracts.some((each) => each.debtIdentifier === debtIdentifier);
+  }
+}

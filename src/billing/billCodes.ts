@@ -1,0 +1,82 @@
+import type { BillSearchResult, Processor } from "./Bill";
+import type { BillSearchRequest } from "./BillingPaymentService";
+
+const CREDIT_BOOK = String.raw`\d{17}\$\d{20}\$\d{1,2}\$\d{8}\$\d{6}\$\d\$\d{6}`;
+const ARRANGEMENT = String.raw`11(\$\d{8}){3}\$\d{9}\$\d{11}`;
+
+/** What is printed on bills and cards, by its form. The first that fits counts. */
+const scanModes = {
+  TVL_SCAN_MODE: /^\d{18}$/,
+  CREDIT_BOOK_SCAN_MODE_TC: new RegExp(`^(${CREDIT_BOOK}\\$TC$|9636513)`),
+  CREDIT_BOOK_SCAN_MODE_CD: new RegExp(`^${CREDIT_BOOK}\\$CD$`),
+  ARRANGEMENT_SCAN_MODE_TC: new RegExp(`^${ARRANGEMENT}\\$TC$`),
+  ARRANGEMENT_SCAN_MODE_CD: new RegExp(`^${ARRANGEMENT}\\$CD$`),
+  CARD_STATEMENT_SCAN_MODE_TC: /^636513\d{34}$/,
+  CARD_STATEMENT_SCAN_MODE_CD: /^999090\d{34}$/,
+};
+
+export type ScanMode = keyof typeof scanModes;
+
+export function getScanModeFor(code: string): ScanMode | undefined {
+  return (Object.keys(scanModes) as ScanMode[]).find((mode) => scanModes[mode].test(code));
+}
+
+/** Nobody: the code names a card, and not a bill. */
+export function processorOf(mode: ScanMode): Processor | undefined {
+  if (mode.endsWith("_TC")) return "TOTVSCARD";
+  return mode.endsWith("_CD") ? "CONDUCTOR" : undefined;
+}
+
+/** A code that stands for one instalment. */
+export interface InstalmentCode {
+  installmentNumber: number;
+  /** Whose it is, where the code alone tells. */
+  document?: string | undefined;
+  /** Those before it may stay open. */
+  isAlone: boolean;
+}
+
+export function instalmentIn(code: string): InstalmentCode {
+  const fields = code.split("$");
+  if (getScanModeFor(code)?.startsWith("ARRANGEMENT"))
+    return { installmentNumber: 1, document: fields[5], isAlone: true };
+  return { installmentNumber: Number.parseInt(fields[2] ?? "", 10), isAlone: false };
+}
+
+export function getSearchRequestFrom(code: string): BillSearchRequest {
+  const mode = getScanModeFor(code);
+  const [first = "", contractCode, third = "", , cents] = code.split("$");
+  const scanned = {
+    customerIdentificationType: "CODIGO_BARRAS",
+    operationCode: "VENDA_VAREJO",
+  } as const;
+  if (mode?.startsWith("CREDIT_BOOK")) return { ...scanned, cardNumber: first.slice(1), contractCode };
+  if (!mode?.startsWith("ARRANGEMENT")) return { ...scanned, cardNumber: cardNumberIn(code) };
+  const [day, month, year] = [third.slice(0, 2), third.slice(2, 4), third.slice(4)].map(Number);
+  return {
+    ...scanned,
+    operationCode: "ACORDO",
+    contractCode,
+    channel: "1",
+    installmentValue: Number(cents) / 100,
+    installmentDate: new Date(year ?? 0, (month ?? 1) - 1, day),
+  };
+}
+
+/** Of a card, or of a card statement. */
+export function cardNumberIn(code: string): string {
+  return code.slice(0, 16);
+}
+
+/** One of these processors' statements has all that is needed in its code. */
+export function statementIn(code: string): BillSearchResult {
+  const cardNumber = cardNumberIn(code);
+  const statement = {
+    processorCode: "CONDUCTOR",
+    debtIdentifier: cardNumber,
+    purchaseCardNumber: cardNumber,
+    minPaymentValue: Number(code.slice(16, 28)) / 100,
+    totalValue: Number(code.slice(28, 40)) / 100,
+  } as const;
+  return { cardStatements: [statement] };
+}

@@ -1,0 +1,101 @@
+import type { App } from "../app";
+import type { Closing, ClosingRoad, ClosingStep, GiveUp } from "../fiscal/ClosingService";
+import { confirmPayments, tellUndone } from "../fiscal/closing/confirmPayments";
+import { isRefusal, mayHaveHappened } from "../foundation/failures";
+import { undoNotice } from "../payment/undoNotice";
+import { text } from "../shell/text";
+import { formatMoney } from "../widgets/money";
+import type { BillingAnswer } from "./BillingPaymentService";
+import { type BillTransaction, integrationRequest, type PaidBills } from "./integrationRequest";
+
+/** Bills whose payments have been received, on their way to the back office. */
+export interface BillsClosing {
+  paid: PaidBills;
+  /** Reais. */
+  received: number;
+  /** The last attempt, which is to be confirmed. */
+  transaction?: BillTransaction;
+  answer?: BillingAnswer;
+  /** The back office may have confirmed it. Nobody knows after a restart, which leaves no word of it here. */
+  _mayBeSettled?: boolean;
+}
+
+/** The payment is entered and confirmed at the back office, which settles the bills; after that no debit goes back. */
+export function billsRoad(app: App): ClosingRoad<BillsClosing> {
+  const confirmLater = async ({ nsu }: Closing) => {
+    await app.paymentProcessor.confirmLater(nsu);
+    return "goOn" as const;
+  };
+  return {
+    screen: "calderine.billingpaymentresult",
+    steps: [integrate(app), confirmTransaction(app), confirmPayments(app, confirmLater)],
+  };
+}
+
+function integrate(app: App): ClosingStep<BillsClosing> {
+  return {
+    async run({ data }) {
+      const request = integrationRequest(app, data.paid);
+      data.transaction = { appInfo: request.appInfo, transactionKey: request.data.transactionKey };
+      data.answer = await app.billingPaymentService.integrate(request);
+      data._mayBeSettled = false;
+    },
+
+    async failed(session, closing) {
+      const { alertService, cartService } = app;
+      const { data, nsu, _isResumed } = closing;
+      const question = "Tentar efetivar o pagamento novamente?";
+      const found = text`Operação ${nsu}, de ${formatMoney(data.received)}, não concluída.<br>${question}`;
+      const asked = _isResumed ? alertService.confirm(found, 0) : alertService.confirm(question);
+      if (!(await session.here(asked))) return leave(app, closing);
+      cartService.reloadNSU();
+      return "again";
+    },
+  };
+}
+
+/** After silence nobody knows whether the bills are settled: the debits stay, and it is tried until there is an answer. */
+function confirmTransaction(app: App): ClosingStep<BillsClosing> {
+  return {
+    async run({ data }) {
+      const { appInfo, transactionKey } = data.transaction as BillTransaction;
+      const date = app.platform.clock.now().toISOString();
+      try {
+        await app.billingPaymentService.confirmTransaction({
+          appInfo,
+          transactionKey: { ...transactionKey, date },
+        });
+      } catch (failure) {
+        data._mayBeSettled ||= mayHaveHappened(failure);
+        throw failure;
+      }
+    },
+
+    async failed(session, closing, failure) {
+      const { alertService } = app;
+      const { data } = closing;
+      const question = "Falha ao confirmar transação, deseja tentar novamente?";
+      data._mayBeSettled ??= true;
+      if (failure === undefined) return "again";
+      if (!data._mayBeSettled)
+        return (await session.here(alertService.confirm(question))) ? "again" : leave(app, closing);
+      if (isRefusal(failure)) {
+        await session.here(alertService.restError(failure));
+        return "goOn";
+      }
+      await session.here(alertService.show("Confirmação", question));
+      return "again";
+    },
+  };
+}
+
+/** Back to the payment of the same bills, or to a new sale where that screen is gone. */
+function leave(app: App, { data, nsu, _isResumed }: Closing<BillsClosing>): GiveUp {
+  const { alertService, utilService } = app;
+  const after = async () => {
+    if (!_isResumed) return tellUndone(app);
+    await alertService.alert("Aviso!", undoNotice(nsu, data.received, []));
+    await utilService.navigateToMainScreen();
+  };
+  return { notice: false, after };
+}

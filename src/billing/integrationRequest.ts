@@ -1,0 +1,93 @@
+import type { App } from "../app";
+import type { CartCustomer } from "../customer/CartCustomer";
+import { APP_NAME } from "../foundation/AppFields";
+import type { Digits } from "../foundation/BaseConfig";
+import { MathUtils } from "../foundation/MathUtils";
+import type { DetailedPayment } from "../payment/SalePayment";
+import type { Bill, BillCustomer, BillGroup, BillSearchData } from "./Bill";
+
+/** Names one attempt to pay bills. */
+export interface BillTransaction {
+  appInfo: { name: string; version: string };
+  transactionKey: {
+    companyNumber: Digits;
+    storeNumber: Digits;
+    nsu: number;
+    terminalNumber: Digits;
+    /** In UTC. */
+    date: string;
+  };
+}
+
+export interface BillingIntegrationRequest {
+  appInfo: BillTransaction["appInfo"];
+  data: {
+    transactionKey: BillTransaction["transactionKey"];
+    operatorCode: string | undefined;
+    authorizerCode: string | undefined;
+    customerIdentification: CartCustomer;
+    readInputType: BillSearchData["readInputType"];
+    payments: DetailedPayment[];
+    billing: { customer: BillCustomer; billingItems: PaidBill[] }[];
+  };
+}
+
+type PaidBill = Bill & { installmentTotalValue: number; installmentNSU: number };
+
+/** Bills with the payments that cover them. */
+export interface PaidBills {
+  /** Who pays. */
+  customer: CartCustomer;
+  readInputType: BillSearchData["readInputType"];
+  bills: BillGroup[];
+  authorizerCode: string | undefined;
+  payments: DetailedPayment[];
+}
+
+/** Every attempt has numbers of its own: for the cart's one, and a new one for each bill. */
+export function integrationRequest(app: App, paid: PaidBills): BillingIntegrationRequest {
+  const { authorizerCode, bills, customer: customerIdentification, payments, readInputType } = paid;
+  const { appInfo, transactionKey } = transactionNow(app);
+  return {
+    appInfo,
+    data: {
+      transactionKey,
+      operatorCode: app.userService.operatorCode(),
+      authorizerCode,
+      customerIdentification,
+      readInputType,
+      payments,
+      billing: bills.map(({ customer = {}, items }) => {
+        const { availableCreditValue, totalCreditValue, ...known } = customer;
+        return { customer: known, billingItems: items.map((bill) => paidBill(app, bill)) };
+      }),
+    },
+  };
+}
+
+function transactionNow({ cartService, configService, fields, platform }: App): BillTransaction {
+  const { companyNumber, storeNumber, terminalNumber } = configService.config;
+  const { nsu } = cartService.cart;
+  const date = platform.clock.now().toISOString();
+  return {
+    appInfo: { name: APP_NAME, version: fields.appVersion },
+    transactionKey: { companyNumber, storeNumber, nsu, terminalNumber, date },
+  };
+}
+
+function paidBill({ configService }: App, bill: Bill): PaidBill {
+  const {
+    arreared,
+    chargeInitialTotalValue,
+    contractInstallmentsNumber,
+    minPaymentValue,
+    selected,
+    ...sent
+  } = bill;
+  const { chargeTotalValue, discountValue, installmentValue } = bill;
+  return {
+    ...sent,
+    installmentTotalValue: MathUtils.round(installmentValue + chargeTotalValue - discountValue),
+    installmentNSU: configService.nsuControll.incrementNSU(),
+  };
+}

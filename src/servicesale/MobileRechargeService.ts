@@ -1,0 +1,71 @@
+import type { App } from "../app";
+import type { EFTTransactionParameters } from "../eft/transactionType";
+import type { Digits } from "../foundation/BaseConfig";
+import { withAmount } from "../foundation/values";
+
+/** Credit for a prepaid phone. */
+export interface MobileRechargeOption {
+  code: string;
+  /** Reais: what the phone gets, and what it costs. */
+  value: number;
+  description: string;
+}
+
+export interface MobileRechargeResult {
+  companyReceipt?: string;
+  customerReceipt?: string;
+}
+
+/** Credit for prepaid phones, by the back office or through the card reader. Phone numbers have 11 digits. */
+export class MobileRechargeService {
+  constructor(private readonly app: App) {}
+
+  /** By the back office; otherwise the card reader checks the numbers, and loads them. */
+  isQWSMode(): boolean {
+    return this.app.configService.config.business.mobile_recharge_mode === "QWS";
+  }
+
+  /** Those that have a price. */
+  async searchOptions(): Promise<MobileRechargeOption[]> {
+    const answer = await this.post<{ mobileRechargeOptions?: MobileRechargeOption[] } | null>("options");
+    return withAmount(answer?.mobileRechargeOptions, "value");
+  }
+
+  /** Fails when the number can't be loaded. */
+  async validate(phoneNumber: string, amount: number): Promise<void> {
+    await this.post("validate", this.request(phoneNumber, amount));
+  }
+
+  /** Nobody can take it back. */
+  async recharge(phoneNumber: string, amount: number): Promise<MobileRechargeResult> {
+    return (
+      (await this.post<MobileRechargeResult | null>("recharge", this.request(phoneNumber, amount))) ?? {}
+    );
+  }
+
+  /** What the card reader is told. */
+  cardParameters(phoneNumber: string, amount: number): EFTTransactionParameters {
+    return {
+      operatorCode: this.app.userService.operatorCode(),
+      amount,
+      mobileOperatorCode: "LD",
+      DDD: phoneNumber.slice(0, 2),
+      phoneNumber: phoneNumber.slice(2, 11),
+    };
+  }
+
+  private request(phoneNumber: string, amount: number) {
+    const { storeNumber, terminalNumber } = this.app.configService.config;
+    const nsu = this.app.configService.nsuControll.currentCartNSU();
+    const transactionId = lastDigits(storeNumber, 4) + lastDigits(terminalNumber, 3) + lastDigits(nsu, 1);
+    return { transactionId, phoneNumber, amount };
+  }
+
+  private post<T>(what: string, request?: object): Promise<T> {
+    return this.app.httpService.post<T>(`/v1/mobile-recharge/${what}`, request, { needs: [] });
+  }
+}
+
+function lastDigits(number: Digits | undefined, count: number): string {
+  return `${number}`.padStart(count, "0").slice(-count);
+}

@@ -1,0 +1,16 @@
+const labels: Record<string, string> = {
+  OTHER: "OUTROS",
+  GIFT_CARD: "CARTÃO PRESENTE",
+  LENDER_INSURANCE: "SEGURO PRESTAMISTA",
+  PREPAID_CARD: "CARTAO PRÉ-PAGO",
+  EXTENDED_WARRANTY: "GARANTIA ESTENDIDA",
+  THEFT_FURTH_INSURANCE: "SEGURO ROUBO/FURTO",
+  LABOR: "MÃO DE OBRA",
+  PERSONAL_CREDIT: "CRÉDITO PESSOAL",
+  FREIGHT: "FRETE",
+};
+
+/** What operators call a type of service; nothing for one that is not known here. */
+export function additionalServices(type: string | undefined): string | undefined {
+  return labels[type ?? ""];
+}

@@ -1,0 +1,150 @@
+import { expect, test } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { saleToPay } from "../../sandbox/payment";
+import { product, receive } from "../../sandbox/sale";
+import { callsTo, disturb } from "../../sandbox/steer";
+import { servicesToClose } from "../fiscal/closing/services";
+import type { MobileRechargeOptionsCtrl } from "./MobileRechargeOptionsCtrl";
+import type { MobileRechargePhoneNumberCtrl } from "./MobileRechargePhoneNumberCtrl";
+
+const PHONE = "11987654321";
+const REFUSED = "11987654351";
+const option = { code: "LD15", value: 15, description: "Recarga" };
+
+/** A terminal that tops phones up, through the back office ("QWS") or the card reader. */
+async function openShop(mobile_recharge_mode = "TEF") {
+  const shop = await saleToPay(1, { mobile_recharge_mode });
+  const { app, show, world } = shop;
+  app.cartService.initCart();
+  const openPhone = (mobileRechargeOption = option) =>
+    show<MobileRechargePhoneNumberCtrl>("calderine.mobilerechargephonenumber", { mobileRechargeOption });
+  return { ...shop, openPhone, credits: () => world.backOffice.data.phoneCredits };
+}
+
+/** The same with a credit in the cart, and the way to its end, which it gives. */
+async function paidCredit(mode?: string) {
+  const shop = await openShop(mode);
+  const { app, cart } = shop;
+  const item = { operationType: "MOBILE_RECHARGE", value: 15, id: "LD15", documentNumber: PHONE };
+  app.cartService.addServiceItem(item);
+  Reflect.deleteProperty(app.closingService, "close");
+  const close = () => {
+    receive(app, 15);
+    return app.closingService.close("services", servicesToClose(app));
+  };
+  return { ...shop, close, cart };
+}
+
+test("the cheapest credit comes first; without any, or without an answer, the operator is told", async () => {
+  const { read, screen, show, world } = await openShop();
+  const options = () => show<MobileRechargeOptionsCtrl>("calderine.mobilerechargeoptions");
+  const ctrl = await options();
+  expect(ctrl.options.map(({ value }) => value)).toEqual([15, 20, 30, 50, 100]);
+  const path = "/v1/mobile-recharge/options";
+  await disturb(world, { path, status: 200, body: { mobileRechargeOptions: [] } });
+  await options();
+  expect(await read()).toEqual(["Não existem opções de recarga disponíveis."]);
+  await expect.poll(screen).toBe("camera-product-search");
+  await disturb(world, { path, status: 500 });
+  await options();
+  expect(await read()).toEqual(["Não foi possível obter as opções de recarga disponíveis. "]);
+});
+
+test.each([
+  ["TEF", "Erro ao verificar número de telefone!"],
+  ["QWS", "Este número não é pré-pago."],
+])("%s: a number is typed twice and checked before it is in the cart", async (mode, refusal) => {
+  const { cart, openPhone, read, screen } = await openShop(mode);
+  const ctrl = await openPhone();
+  const type = (phoneNumber: string, confirmation = phoneNumber) => {
+    Object.assign(ctrl, { phoneNumber, confirmation });
+    return ctrl.canConfirm;
+  };
+  expect([type(PHONE.slice(1)), type(PHONE, REFUSED), type(REFUSED)]).toEqual([false, false, true]);
+  void ctrl.confirm();
+  expect(await read()).toEqual([refusal]);
+  type(PHONE);
+  for (let taps = 0; taps < 2; taps++) void ctrl.confirm();
+  await expect.poll(screen).toBe("cart");
+  expect(cart.serviceItems).toEqual([
+    { operationType: "MOBILE_RECHARGE", value: 15, id: "LD15", documentNumber: PHONE },
+  ]);
+});
+
+test("a phone is topped up by itself, without products and other services", async () => {
+  const { app, openPhone, read, world } = await openShop("QWS");
+  const ctrl = await openPhone();
+  Object.assign(ctrl, { phoneNumber: PHONE, confirmation: PHONE });
+  app.cartService.addItem(product());
+  void ctrl.confirm();
+  expect((await read())[0]).toMatch(/^Produtos fiscais já adicionados ao carrinho/);
+  app.cartService.initCart();
+  app.cartService.addServiceItem({ operationType: "MOBILE_RECHARGE", value: 15 });
+  void ctrl.confirm();
+  expect(await read()).toEqual(["Não é possível efetuar recarga. Já existe um ítem no carrinho!"]);
+  expect(await callsTo(world, "/validate")).toEqual([]);
+});
+
+test("the back office tops a paid phone up once, also when the sale is paid anew", async () => {
+  const { app, cart, close, credits, read, world } = await paidCredit("QWS");
+  cart.nsu = 107;
+  app.configService.nsuControll.updateStorageNSU({
+    nsu: 107,
+    cartNsu: 107,
+    date: world.clock.now().toISOString(),
+  });
+  await disturb(world, { path: "/v1/services-integration/confirm", status: 500 });
+  const end = close();
+  await read("Tentar efetivar");
+  expect(await end).toBe("givenUp");
+  expect(credits()).toEqual([{ transactionId: "00120077", phoneNumber: PHONE, amount: 15 }]);
+  expect(await close()).toBe("done");
+  expect(credits()).toHaveLength(1);
+  const [, confirmation] = await callsTo(world, "/services-integration/confirm");
+  expect(confirmation?.body).toMatchObject({
+    serviceOperation: {
+      serviceItems: [
+        {
+          authorizerCode: "LD",
+          receiptTexts: [/VIA LOJA/, /VIA CLIENTE/].map((text) => expect.stringMatching(text)),
+        },
+      ],
+    },
+  });
+});
+
+test("what the card reader has topped up is confirmed with the sale, and undone with it", async () => {
+  const { books, cart, close, read, world } = await paidCredit();
+  await disturb(world, { path: "/v1/services-integration/confirm", status: 500 });
+  const end = close();
+  await read("Tentar efetivar");
+  expect(await end).toBe("givenUp");
+  expect(books()).toEqual(["15 authorise,undo"]);
+  expect(await close()).toBe("done");
+  expect(books()).toEqual(["15 authorise,undo", "15 authorise,confirm"]);
+  expect(cart.serviceItems[0]).toMatchObject({
+    authorizerCode: "0005",
+    nsuNumber: expect.stringMatching(/^9\d+/),
+  });
+});
+
+test.each([
+  [
+    "QWS",
+    { status: 409 as const, body: { message: "Sem sinal." } },
+    "Sem sinal. Pagamentos serão desfeitos!",
+  ],
+  ["QWS", { status: 500 as const }, "Não foi possível confirmar recarga! Pagamentos serão desfeitos!"],
+  ["TEF", undefined, "OPERADORA FORA"],
+])("%s: a phone that can't be topped up costs nothing: %o", async (mode, answer, text) => {
+  const { app, cart, close, paid, read, screen, world } = await paidCredit(mode);
+  if (answer) await disturb(world, { path: "/v1/mobile-recharge/recharge", ...answer });
+  else world.tef.plays.push(async (turn) => turn.refuse(text));
+  const { nsu } = cart;
+  const end = close();
+  await settled();
+  expect(await read()).toEqual([text]);
+  expect([await end, paid(), cart.nsu, screen()]).toEqual(["givenUp", [], nsu, "cart"]);
+  expect(app.cartService.hasServiceItems()).toBe(true);
+  expect(await callsTo(world, "/services-integration/confirm")).toEqual([]);
+});

@@ -1,0 +1,31 @@
+import type { App } from "../../app";
+import type { Visit } from "../../shell/Visit";
+import { type ParkingParams, TicketValidation } from "./TicketValidation";
+
+/** Takes the code of a parking ticket that can't be read. */
+export class ParkingTicketCtrl {
+  ticketNumber = "";
+  private readonly validation: TicketValidation;
+  private isAtWork = false;
+
+  constructor(
+    readonly app: App,
+    visit: Visit,
+    private readonly params: ParkingParams,
+  ) {
+    this.validation = new TicketValidation(app, visit, params);
+  }
+
+  async confirm(): Promise<void> {
+    if (!this.ticketNumber || this.isAtWork) return;
+    this.isAtWork = true;
+    await this.validation.validate(this.ticketNumber, "Aguarde...");
+    this.isAtWork = false;
+  }
+
+  async cancel(): Promise<void> {
+    const { prevState, saleDocuments } = this.params;
+    const params = { processSale: false, saleDocuments, parkingProcessed: false };
+    await this.app.utilService.navigateWithoutHistory(prevState, params);
+  }
+}

@@ -1,0 +1,43 @@
+import type { MobileRechargePhoneNumberCtrl } from "../../servicesale/MobileRechargePhoneNumberCtrl";
+import { focusFirst } from "../../widgets/bind";
+import { MaskedField } from "../../widgets/MaskedField";
+import { formatMoney } from "../../widgets/money";
+import { Screen } from "../../widgets/Screen";
+
+const PATTERN = "(99)99999-9999";
+
+export default function MobileRechargePhoneNumber({ ctrl }: { ctrl: MobileRechargePhoneNumberCtrl }) {
+  return (
+    <Screen
+      title={ctrl.option.description}
+      onSubmit={() => ctrl.confirm()}
+      footer={
+        <button type="submit" disabled={!ctrl.canConfirm}>
+          Confirmar
+        </button>
+      }
+    >
+      <p>
+        Valor: <b>{formatMoney(ctrl.option.value)}</b>
+      </p>
+      <div ref={focusFirst}>
+        <MaskedField
+          label="Número do telefone"
+          pattern={PATTERN}
+          digits={ctrl.phoneNumber}
+          onDigits={(digits) => {
+            ctrl.phoneNumber = digits;
+          }}
+        />
+        <MaskedField
+          label="Confirmação do número"
+          pattern={PATTERN}
+          digits={ctrl.confirmation}
+          onDigits={(digits) => {
+            ctrl.confirmation = digits;
+          }}
+        />
+      </div>
+    </Screen>
+  );
+}

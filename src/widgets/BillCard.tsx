@@ -1,0 +1,108 @@
+import { Pencil, TriangleAlert } from "lucide-preact";
+import type { Bill } from "../billing/Bill";
+import type { BillSelection } from "../billing/BillSelection";
+import { formatDay } from "../foundation/days";
+import { formatMoney } from "./money";
+import "../themes/bills.css";
+
+interface Props {
+  selection: BillSelection;
+  bill: Bill;
+  /** Charges of arrangements are fixed where they were scanned. */
+  hasFixedCharges?: boolean;
+}
+
+/** An instalment that can be chosen, with what it costs today. */
+export function BillCard({ selection, bill, hasFixedCharges }: Props) {
+  const { chargeInitialTotalValue, chargeTotalValue, discountValue, installmentValue } = bill;
+  const { contractInstallmentsNumber, installmentNumber } = bill;
+  const change = hasFixedCharges ? undefined : () => selection.changeCharges(bill);
+  return (
+    <article class={bill.selected ? "bill selected" : "bill"}>
+      <label>
+        <input type="checkbox" checked={bill.selected === true} onChange={() => selection.toggle(bill)} />
+        <span>
+          <b>
+            Parcela {installmentNumber} / {contractInstallmentsNumber ?? installmentNumber}
+            <strong>{formatMoney(installmentValue)}</strong>
+          </b>
+          <small>Contrato {bill.contractCode}</small>
+          <small>
+            <span>Tipo {bill.productType}</span>{" "}
+            <span>Vencimento {bill.installmentDate && formatDay(bill.installmentDate)}</span>{" "}
+            {bill.arreared && (
+              <b class="bad">
+                <TriangleAlert aria-hidden /> Vencida
+              </b>
+            )}
+          </small>
+        </span>
+      </label>
+      <footer>
+        <button type="button" disabled={!change || !chargeInitialTotalValue} onClick={change}>
+          <span>
+            Juros
+            <b>{formatMoney(chargeTotalValue)}</b>
+          </span>
+          {change && <Pencil aria-hidden />}
+        </button>
+        <p>
+          Desconto
+          <b>{formatMoney(discountValue)}</b>
+        </p>
+        <p>
+          Valor a pagar
+          <strong>{formatMoney(installmentValue - discountValue + chargeTotalValue)}</strong>
+        </p>
+      </footer>
+    </article>
+  );
+}
+
+/** What the chosen instalments come to, and the way on to their payment. */
+export function BillTotal({ selection }: { selection: BillSelection }) {
+  const { selected, showsTotals, totals } = selection;
+  const { charges, discounts, total, values } = totals;
+  const isEmpty = !selected.length;
+  return (
+    <>
+      {isEmpty ? (
+        <p class="bill-total">
+          Subtotal <span>Selecione as Parcelas</span>
+        </p>
+      ) : (
+        <details
+          class="bill-total"
+          open={showsTotals}
+          onToggle={({ currentTarget }) => {
+            selection.showsTotals = currentTarget.open;
+          }}
+        >
+          <summary>
+            <span>
+              Subtotal <strong>{formatMoney(total)}</strong>
+            </span>{" "}
+            <span>
+              Parcelas <strong>{selected.length}</strong>
+            </span>
+          </summary>
+          <Sum name="Valor das Parcelas" value={formatMoney(values)} />
+          <Sum name="Descontos" value={`- ${formatMoney(discounts)}`} />
+          <Sum name="Acréscimos" value={`+ ${formatMoney(charges)}`} />
+          <Sum name="Subtotal" value={formatMoney(total)} />
+        </details>
+      )}
+      <button type="submit" disabled={isEmpty}>
+        PAGAR
+      </button>
+    </>
+  );
+}
+
+function Sum({ name, value }: { name: string; value: string }) {
+  return (
+    <p>
+      {name} <b>{value}</b>
+    </p>
+  );
+}

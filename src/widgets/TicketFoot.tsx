@@ -1,0 +1,12 @@
+import type { TicketReading } from "../servicesale/parking/TicketReading";
+
+/** For a parking ticket that can't be read. */
+export function TicketFoot({ ctrl }: { ctrl: TicketReading }) {
+  return (
+    <div class="stack">
+      <button type="button" disabled={ctrl.reader.resting} onClick={() => ctrl.typeTicket()}>
+        Informar Manualmente
+      </button>
+    </div>
+  );
+}
