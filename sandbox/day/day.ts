@@ -7,6 +7,7 @@ import { disagreements } from "./disagreements";
 import { AppDied, GivesUp, Operator } from "./Operator";
 
 const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
 
 const screens = import.meta.glob([
   "../../src/views/**/*.tsx",
@@ -38,6 +39,8 @@ export async function liveDay(seed: number, length: number): Promise<{ story: st
   const dice = new Dice();
   dice.seed = seed;
   const world = new World("Android");
+  // Early in the morning: after midnight the numbers of sales begin anew.
+  world.clock.sleep(-6 * HOUR);
   const operator = new Operator(world, dice);
   const { settings } = world.backOffice.data;
   Object.assign(settings, fullShop);

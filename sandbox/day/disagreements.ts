@@ -1,6 +1,8 @@
 import type { DetailedPayment } from "../../src/payment/SalePayment";
+import { transactionType } from "../../src/eft/transactionType";
 import type { BookEntry } from "../backOffice/Books";
 import { isStockOfOrder } from "../backOffice/orders";
+import type { CardPayment } from "../devices/cardNetwork";
 import type { World } from "../world";
 
 /** How sales record payments, by their providers: the type, and the field that tells which one it is. */
@@ -26,8 +28,14 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
   const wrong: string[] = [];
   const say = (what: string, about: object) => wrong.push(`${what}: ${JSON.stringify(about)}`);
 
+  // What the card reader loads onto phones, or tells the processor of a card statement, is no payment.
+  const { MOBILE_RECHARGE, PELLOR_BILLING_PAYMENT } = transactionType;
+  const isOther = ({ type }: CardPayment) => [`${MOBILE_RECHARGE}`, `${PELLOR_BILLING_PAYMENT}`].includes(type);
+  const others = tef.payments.filter(isOther);
+  const entries = books.entries.filter(({ id, provider }) => provider !== "card" || !others.some(({ number }) => number === id));
+
   // Without their sale they cost nobody anything.
-  const open = books.entries.filter(({ provider, state }) => state === "open" && !["storecredit", "TAVO"].includes(provider));
+  const open = entries.filter(({ provider, state }) => state === "open" && !["storecredit", "TAVO"].includes(provider));
   if (open.length > notices) say("nobody knows what becomes of", open);
 
   const made = sales.filter(({ state }) => state === "confirmed");
@@ -38,8 +46,9 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
       say("sold without its payment", { entries, sale });
   };
   const entriesOf = (payment: DetailedPayment) =>
-    books.entries.filter((entry, place) => {
+    entries.filter((entry) => {
       const { id, provider } = entry;
+      const place = books.entries.indexOf(entry);
       const [type, sign = ""] = records[provider] ?? [];
       // Some are told by their place in the books, vouchers by their own number.
       const voucher = vouchers.find(({ payments }) => payments.includes(entry));
@@ -73,15 +82,15 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
       ({ orderPayments, status }) =>
         status !== "CANCELED" && orderPayments?.some((each) => `${each.paymentAuthorizationNSU}` === id),
     );
-  const lost = books.entries.filter(
+  const lost = entries.filter(
     (entry) => entry.state === "confirmed" && entry.value > 0 && !counted.has(entry) && !isOfOrder(entry),
   );
   if (lost.length) say("taken for nothing", lost);
   for (const provider of Object.keys(records)) {
     if (provider === "paymentlink") continue;
-    const taken = sumOf(books.entries.filter((e) => e.provider === provider && e.state === "confirmed" && e.value > 0).map((e) => e.value));
+    const taken = sumOf(entries.filter((e) => e.provider === provider && e.state === "confirmed" && e.value > 0).map((e) => e.value));
     const ofBills = billPayments.filter(({ state }) => state === "confirmed").flatMap(({ data }) => data.payments as DetailedPayment[]);
-    const payments: DetailedPayment[] = [...made.flatMap(({ sale }) => sale.salePayments), ...ofBills].filter((p) => entriesOf({ ...p }).some((e) => e.provider === provider && e.state === "confirmed"));
+    const payments = [...made.flatMap(({ sale }) => sale.salePayments as DetailedPayment[]), ...ofBills].filter((p) => entriesOf({ ...p }).some((e) => e.provider === provider && e.state === "confirmed"));
     const told = sumOf(payments.map((p) => p.paymentValue));
     const charges = sumOf(payments.map((p) => p.chargeValue));
     if (taken < told || taken > sumOf([told, charges])) say(`${provider}: ${taken} taken, ${told} sold, ${charges} charges`, []);

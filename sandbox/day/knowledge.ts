@@ -26,7 +26,7 @@ const answers: [RegExp, Answer][] = [
   [/CEP/, ["01310100"]],
   [/^Nome/, ["Ana Exemplo"]],
   [/^E-mail/, ["cliente@example.com"]],
-  [/Celular|Telefone/, ["11987654321"]],
+  [/Celular|telefone|do número/i, ["11987654321"]],
 ];
 
 export function knownAnswer({ name }: Control, operator: Operator): string | undefined {
