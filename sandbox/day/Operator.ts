@@ -19,8 +19,9 @@ export class AppDied extends Error {}
 const always = /^(Fiscal|Cliente|Vendedor|Carrinho|Favoritos)/;
 /** Leads away from what he is doing. */
 const elsewhere = /^(Menu|Fiscal|Cliente|Vendedor|Carrinho|Favoritos|Configurações|Alterar senha|Sair)/;
-const onwards = /^(OK|Sim|Confirmar|Seguir|Próximo|Avançar|Pagar|Selecionar|Finalizar|Utilizar|Continuar|Pesquisar|Autorizar|Entrar|Realizar|Resgatar)/i;
-const back = /^(Cancelar Pagamentos|Voltar|Fechar)/i;
+const onwards =
+  /^(OK|Sim|Confirmar|Seguir|Próximo|Avançar|Pagar|Selecionar|Finalizar|Utilizar|Continuar|Pesquisar|Autorizar|Entrar|Realizar|Resgatar)/i;
+const back = /^(Cancelar Pagamentos|Voltar|Opções|Remover|Fechar)/i;
 
 /** Somebody who works with what the screen shows, and answers whatever it asks. */
 export class Operator {
@@ -28,6 +29,9 @@ export class Operator {
   readonly story: string[] = [];
   /** What the customer has with him, who brings something back. */
   receipt: SoldSale | undefined;
+
+  /** What goes wrong as soon as money is taken. */
+  strike = () => {};
 
   constructor(
     readonly world: World,
@@ -96,7 +100,10 @@ export class Operator {
     const { dice } = this;
     this.read(sight);
     for (const field of sight.controls) {
-      const known = field.kind === "field" && !/[1-9a-z]/i.test(field.value.replace("R$", "")) && knownAnswer(field, this);
+      const known =
+        field.kind === "field" &&
+        !/[1-9a-z]/i.test(field.value.replace("R$", "")) &&
+        knownAnswer(field, this);
       if (known) return this.use(field, known);
     }
     const boxes = sight.controls.filter(({ kind }) => kind === "box");
@@ -148,7 +155,5 @@ export class Operator {
 }
 
 export function find({ controls }: Sight, name: string): Control | undefined {
-  return (
-    controls.find((each) => each.name === name) ?? controls.find((each) => each.name.startsWith(name))
-  );
+  return controls.find((each) => each.name === name) ?? controls.find((each) => each.name.startsWith(name));
 }

@@ -1,3 +1,4 @@
+import { allMethods } from "../../src/payment/menu/methods";
 import { Dice } from "../dice";
 import { disasters, everyDisaster } from "../disasters";
 import { fullShop } from "../fullShop";
@@ -29,13 +30,22 @@ const switches: Record<string, unknown[]> = {
   "calderine.business.payment-plan-enabled": [true, false],
   "calderine.business.reserve-product-required-enabled": [true, false],
   "calderine.business.multiple-orders-enabled": [true, false],
+  "calderine.business.payment-link.service-provider": ["QUOR_BRISTO_LINK", "PAGAR_ME"],
+  "calderine.business.operations": [
+    "EXCHANGE;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
+    "EXCHANGE_V2;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
+    "EXCHANGE_V3;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
+  ],
 };
 
 /**
  * A day of this many deeds, by chance that the seed decides. Gives the first thing that is wrong, with all that happened
  * until then.
  */
-export async function liveDay(seed: number, length: number): Promise<{ story: string[]; fault?: unknown }> {
+export async function liveDay(
+  seed: number,
+  length: number,
+): Promise<{ story: string[]; world: World; fault?: unknown }> {
   const dice = new Dice();
   dice.seed = seed;
   const world = new World("Android");
@@ -44,6 +54,10 @@ export async function liveDay(seed: number, length: number): Promise<{ story: st
   const operator = new Operator(world, dice);
   const { settings } = world.backOffice.data;
   Object.assign(settings, fullShop);
+  settings["calderine.business.available-payment-methods"] = allMethods
+    .filter(({ exclusive }) => !exclusive)
+    .map(({ id }) => id)
+    .join(" ");
   for (const [name, values] of Object.entries(switches)) {
     settings[name] = dice.pick(values);
     operator.tell(`${name}: ${settings[name]}`);
@@ -55,17 +69,17 @@ export async function liveDay(seed: number, length: number): Promise<{ story: st
     const midnight = dice.random(length);
     for (let count = 0; count < length; count++) {
       if (count === midnight) beAlmostMidnight(operator);
-      const name = dice.pick(Object.keys(deeds));
+      const name = dice.random(2) ? "sells" : dice.pick(Object.keys(deeds));
       operator.tell(`--- ${name}`);
       await carryOut(operator, deeds[name] as Deed);
       const notices = operator.story.filter((told) => told.includes("foi interrompida")).length;
       const faults = disagreements(world, notices);
-      if (faults.length) return { story: operator.story, fault: faults.join("\n") };
+      if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };
     }
   } catch (fault) {
-    return { story: operator.story, fault };
+    return { story: operator.story, world, fault };
   }
-  return { story: operator.story };
+  return { story: operator.story, world };
 }
 
 /** Enough telephones and headphones for a long day: only these can be brought back for money. */
@@ -84,12 +98,17 @@ function withCheckDigit(digits: string): string {
 /** One deed with all that may go wrong, and what follows until the next customer comes. */
 async function carryOut(operator: Operator, deed: Deed): Promise<void> {
   const { dice, world } = operator;
-  if (dice.random(2)) {
-    const disaster = dice.pick(everyDisaster);
-    const nth = dice.random(disaster.includes("dies") ? 200 : 20);
+  const disaster = dice.pick(everyDisaster);
+  const nth = dice.random(disaster.includes("dies") ? 150 : 15);
+  const strike = () => {
+    operator.strike = () => {};
     operator.tell(`(${disaster}, ${nth})`);
     disasters[disaster](world, nth);
-  }
+  };
+  operator.strike = () => {};
+  // Either at once, or when it comes to money.
+  if (dice.random(3)) operator.strike = strike;
+  else if (dice.random(2)) strike();
   await survive(operator, () => deed(operator));
   Reflect.deleteProperty(world.backOffice, "fetch");
   world.life.stepsLeft = Number.POSITIVE_INFINITY;

@@ -1,3 +1,4 @@
+import { allMethods } from "../../src/payment/menu/methods";
 import { finishedSales, type SoldSale } from "../backOffice/sales";
 import type { Operator } from "./Operator";
 import { find } from "./Operator";
@@ -5,14 +6,33 @@ import { find } from "./Operator";
 /** Something that an operator does between two customers. */
 export type Deed = (operator: Operator) => Promise<void>;
 
-const products = ["1001", "1002", "1003", "1004", "1005", "1006", "1007", "1101", "4001", "4001", "4002", "4002", "4004", "6004"];
+const products = [
+  "1001",
+  "1002",
+  "1003",
+  "1004",
+  "1005",
+  "1006",
+  "1007",
+  "1101",
+  "4001",
+  "4001",
+  "4002",
+  "4002",
+  "4004",
+  "6004",
+];
 const customers = ["52998224725", "52998224725", "11144477735", "12345678909"];
 
 async function fillCart(operator: Operator): Promise<void> {
   const { dice } = operator;
   await operator.go("Informar Manualmente");
-  for (let count = dice.random(3); count >= 0; count--)
+  for (let count = dice.random(3); count >= 0; count--) {
     await operator.go(["Código", dice.pick(products)], "Pesquisar", "Adicionar ao carrinho");
+    // What is sold with services leads to the cart by itself.
+    const next = await operator.reach((sight) => find(sight, "Código") ?? find(sight, "Limpar"), "the cart");
+    if (next.kind === "button") return;
+  }
   await operator.go("Carrinho");
 }
 
@@ -25,6 +45,7 @@ async function identify(operator: Operator): Promise<void> {
 async function pay(operator: Operator, method: string, button = "Pagar"): Promise<void> {
   const { dice } = operator;
   operator.use(await operator.reach((sight) => find(sight, button), button, 25));
+  operator.strike();
   let isFirst = true;
   for (let parts = 0; parts < 8; parts++) {
     const menu = await operator.reach(
@@ -42,11 +63,15 @@ async function pay(operator: Operator, method: string, button = "Pagar"): Promis
   }
 }
 
-const sell = (method: string, toWhom?: Deed) => async (operator: Operator) => {
-  if (toWhom) await identify(operator).then(() => operator.go("Menu", "Leitura de Produtos"));
+async function sell(operator: Operator): Promise<void> {
+  const { dice } = operator;
+  if (dice.random(2)) {
+    await identify(operator);
+    await operator.go("Menu", "Leitura de Produtos");
+  }
   await fillCart(operator);
-  await pay(operator, method);
-};
+  await pay(operator, dice.pick(allMethods).description);
+}
 
 const isOfToday = ({ world }: Operator, { date }: SoldSale) =>
   date.toDateString() === world.clock.now().toDateString();
@@ -58,13 +83,16 @@ const isReversible = ({ sale }: SoldSale) =>
   sale.salePayments.every(({ paymentCodeMethod = "" }) => /CREDIT|DEBIT|QR|LINK/.test(paymentCodeMethod));
 
 /** By its receipt, which the customer has with him. Mostly it is one that may come back. */
-const takeBack = (operation: string, fits: (operator: Operator, sale: SoldSale) => boolean) => async (operator: Operator) => {
-  const sales = finishedSales(operator.world.backOffice).filter((sale) => fits(operator, sale));
-  operator.receipt = operator.dice.pick(sales);
-  await identify(operator);
-  await operator.go("Menu", "Operações", operation);
-  await finish(operator);
-};
+const takeBack =
+  (operation: string, fits: (operator: Operator, sale: SoldSale) => boolean) =>
+  async (operator: Operator) => {
+    const { dice, world } = operator;
+    const sales = finishedSales(world.backOffice);
+    operator.receipt = dice.pick(sales.filter((sale) => fits(operator, sale))) ?? dice.pick(sales);
+    await identify(operator);
+    await operator.go("Menu", "Operações", operation);
+    await finish(operator);
+  };
 
 /** Goes on with it to its receipt. */
 async function finish(operator: Operator): Promise<void> {
@@ -116,18 +144,15 @@ async function lookAround(operator: Operator): Promise<void> {
 }
 
 export const deeds: Record<string, Deed> = {
-  "sells by credit card": sell("Crédito"),
-  "sells by debit card": sell("Débito"),
-  "sells for cash": sell("Dinheiro"),
-  "sells by QR code": sell("QR Quor"),
-  "sells by gift card": sell("Cartão Presente"),
-  "sells by trade-in voucher": sell("Vale Troca", identify),
-  "sells by voucher": sell("Voucher", identify),
-  "sells by link": sell("Link de Pagamento", identify),
-  "sells by store credit": sell("Crediário", identify),
-  "sells by store card": sell("Carnê Cliente", identify),
-  "takes back a sale of today": takeBack("Devolução", (operator, sale) => isOfToday(operator, sale) && hasUnits(sale)),
-  "takes back an old sale": takeBack("Devolução", (operator, sale) => isOfYesterday(operator, sale) && hasUnits(sale)),
+  sells: sell,
+  "takes back a sale of today": takeBack(
+    "Devolução",
+    (operator, sale) => isOfToday(operator, sale) && hasUnits(sale),
+  ),
+  "takes back an old sale": takeBack(
+    "Devolução",
+    (operator, sale) => isOfYesterday(operator, sale) && hasUnits(sale),
+  ),
   "annuls a sale": takeBack("Anulação", (operator, sale) => isOfToday(operator, sale) && isReversible(sale)),
   "exchanges something": takeBack("Troca", () => true),
   "takes an order": loadOrder,

@@ -1,115 +1,169 @@
-import type { DetailedPayment } from "../../src/payment/SalePayment";
 import { transactionType } from "../../src/eft/transactionType";
+import { MathUtils } from "../../src/foundation/MathUtils";
+import type { DetailedPayment, SalePayment } from "../../src/payment/SalePayment";
 import type { BookEntry } from "../backOffice/Books";
 import { isStockOfOrder } from "../backOffice/orders";
-import type { CardPayment } from "../devices/cardNetwork";
+import type { Data } from "../backOffice/seed";
 import type { World } from "../world";
 
-/** How sales record payments, by their providers: the type, and the field that tells which one it is. */
-const records: Record<string, [type: RegExp, sign: string]> = {
-  card: [/TEF|card/, "paymentAuthorizationNSU"],
-  covenant: [/covenant/i, "paymentAuthorizationNSU"],
-  "e-wallet": [/e-?wallet/i, "paymentId"],
-  giftcard: [/giftcard/i, "paymentAuthorizationNSU"],
-  paymentlink: [/./, "paymentGroupId"],
-  privatelabel: [/privatelabel/i, "paymentAuthorizationNSU"],
-  storecredit: [/InstallmentPlan|storecredit/, "contractNumber"],
-  voucher: [/voucher/i, "voucherNumber"],
-};
+/** Something that customers have paid for. */
+interface Deal {
+  name: string;
+  payments: DetailedPayment[];
+  isReturned?: boolean;
+}
 
-const sumOf = (values: unknown[]) => Math.round(values.reduce<number>((sum, value) => sum + Number(value ?? 0), 0) * 100) / 100;
+/** By provider: its payments, by type or method, and the field that tells which one it is. */
+const records: Record<string, [kind: RegExp, sign: string]> = {
+  card: [/TEF|wallet|CREDIT|DEBIT|CONDUCTOR|SITEF_QR|VAK_PAY/i, "paymentAuthorizationNSU"],
+  cashback: [/cashback/, "number"],
+  covenant: [/covenant/i, "paymentAuthorizationNSU"],
+  "e-wallet": [/wallet|QR_QUOR/i, "paymentId"],
+  giftcard: [/gift_?card/i, "paymentAuthorizationNSU"],
+  privatelabel: [/privatelabel|TOTVSCARD|LEGACY/i, "paymentAuthorizationNSU"],
+  storecredit: [/installment_?plan/i, "contractNumber"],
+  TAVO: [/insurance/, "number"],
+  voucher: [/voucher/i, "cardNumber"],
+};
+/** Nobody tells their providers whether they count: their sale does, when it is made. */
+const untold = ["storecredit", "TAVO"];
 
 /**
- * What is wrong, in words, when the books of all providers are laid beside the sales and orders. Everything has had its
- * time, and the next sale is still empty. `notices`: open payments that the operator was told of.
+ * What is wrong, in words, when the books of all providers are laid beside sales, bills, orders and stock. Everything has
+ * had its time, and the next sale is still empty. `notices`: open payments that the operator was told of.
  */
 export function disagreements({ backOffice, files, tef }: World, notices: number): string[] {
-  const { billPayments, books, giftCards, orders, reservations, sales, vouchers } = backOffice.data;
+  const { data } = backOffice;
   const wrong: string[] = [];
-  const say = (what: string, about: object) => wrong.push(`${what}: ${JSON.stringify(about)}`);
+  const say = (what: string, about: unknown[]) => {
+    if (about.length) wrong.push(`${what}: ${JSON.stringify(about)}`);
+  };
 
   // What the card reader loads onto phones, or tells the processor of a card statement, is no payment.
   const { MOBILE_RECHARGE, PELLOR_BILLING_PAYMENT } = transactionType;
-  const isOther = ({ type }: CardPayment) => [`${MOBILE_RECHARGE}`, `${PELLOR_BILLING_PAYMENT}`].includes(type);
-  const others = tef.payments.filter(isOther);
-  const entries = books.entries.filter(({ id, provider }) => provider !== "card" || !others.some(({ number }) => number === id));
-
-  // Without their sale they cost nobody anything.
-  const open = entries.filter(({ provider, state }) => state === "open" && !["storecredit", "TAVO"].includes(provider));
+  const words = tef.payments.filter(({ type }) =>
+    [`${MOBILE_RECHARGE}`, `${PELLOR_BILLING_PAYMENT}`].includes(type),
+  );
+  const isPayment = ({ id, provider, value }: BookEntry) =>
+    value > 0 && !(provider === "card" && words.some(({ number }) => number === id));
+  const entries = data.books.entries.filter(isPayment);
+  const tradeIns = data.vouchers.filter(({ device }) => device).flatMap(({ payments }) => payments);
+  const open = entries.filter(
+    (entry) => entry.state === "open" && !untold.includes(entry.provider) && !tradeIns.includes(entry),
+  );
   if (open.length > notices) say("nobody knows what becomes of", open);
 
-  const made = sales.filter(({ state }) => state === "confirmed");
-  const counted = new Set<BookEntry>();
-  const count = (sale: object, isReturned: boolean, entries: BookEntry[]) => {
-    for (const entry of entries) counted.add(entry);
-    if (entries.length && !isReturned && !entries.some(({ state }) => state === "confirmed"))
-      say("sold without its payment", { entries, sale });
-  };
-  const entriesOf = (payment: DetailedPayment) =>
-    entries.filter((entry) => {
-      const { id, provider } = entry;
-      const place = books.entries.indexOf(entry);
-      const [type, sign = ""] = records[provider] ?? [];
-      // Some are told by their place in the books, vouchers by their own number.
-      const voucher = vouchers.find(({ payments }) => payments.includes(entry));
-      // A sale of services leaves the type out.
-      return type?.test(payment.type ?? provider) && [id, `${place + 1}`, voucher?.number].includes(`${payment[sign]}`);
-    });
-
-  for (const { nsu, orders: paid, returned, sale } of made) {
-    const { insuranceData, salePayments, totalValue, usedCashback } = sale;
-    for (const payment of salePayments) count({ nsu }, returned !== undefined, entriesOf({ ...payment }));
-    const isOfSale = ({ id, provider }: BookEntry) =>
-      provider === "cashback"
-        ? usedCashback && id.startsWith(`${usedCashback.saleId}`)
-        : provider === "TAVO" && id === insuranceData.authorizationNumber;
-    for (const provider of ["cashback", "TAVO"])
-      count({ nsu }, returned !== undefined, books.entries.filter((entry) => entry.provider === provider && isOfSale(entry)));
-
-    // Some payments tell their charges as a part of their value.
-    const value = sumOf(salePayments.map(({ paymentValue }) => paymentValue));
-    const charges = sumOf(salePayments.map(({ chargeValue }) => chargeValue));
-    if (value < totalValue || value > sumOf([totalValue, charges])) say(`${value} paid for ${totalValue}`, { nsu });
-    if (made.some((other) => other.nsu !== nsu && other.orders.some((number) => paid.includes(number))))
-      say("an order was paid twice", paid);
-  }
-
-  for (const { data, state } of billPayments)
-    if (state === "confirmed") for (const payment of data.payments) count(data.transactionKey, false, entriesOf(payment as never));
-
-  const isOfOrder = ({ id }: BookEntry) =>
-    orders.some(
-      ({ orderPayments, status }) =>
-        status !== "CANCELED" && orderPayments?.some((each) => `${each.paymentAuthorizationNSU}` === id),
-    );
-  const lost = entries.filter(
-    (entry) => entry.state === "confirmed" && entry.value > 0 && !counted.has(entry) && !isOfOrder(entry),
+  const deals = dealsOf(data);
+  const taken = new Set(deals.flatMap(({ payments }) => payments.flatMap((each) => entriesOf(data, each))));
+  say(
+    "taken for nothing",
+    entries.filter((entry) => entry.state === "confirmed" && !taken.has(entry)),
   );
-  if (lost.length) say("taken for nothing", lost);
+  for (const { isReturned, name, payments } of deals)
+    for (const payment of payments) {
+      const its = entriesOf(data, payment).filter((entry) => !tradeIns.includes(entry));
+      if (its.length && !isReturned && !its.some(({ state }) => state === "confirmed"))
+        say(`${name} without its money`, its);
+    }
+  const payments = deals.flatMap((deal) => deal.payments);
   for (const provider of Object.keys(records)) {
-    if (provider === "paymentlink") continue;
-    const taken = sumOf(entries.filter((e) => e.provider === provider && e.state === "confirmed" && e.value > 0).map((e) => e.value));
-    const ofBills = billPayments.filter(({ state }) => state === "confirmed").flatMap(({ data }) => data.payments as DetailedPayment[]);
-    const payments = [...made.flatMap(({ sale }) => sale.salePayments as DetailedPayment[]), ...ofBills].filter((p) => entriesOf({ ...p }).some((e) => e.provider === provider && e.state === "confirmed"));
-    const told = sumOf(payments.map((p) => p.paymentValue));
-    const charges = sumOf(payments.map((p) => p.chargeValue));
-    if (taken < told || taken > sumOf([told, charges])) say(`${provider}: ${taken} taken, ${told} sold, ${charges} charges`, []);
+    const isTaken = (entry: BookEntry) => entry.provider === provider && entry.state === "confirmed";
+    const sum = sumOf(entries.filter(isTaken).map(({ value }) => value));
+    const [least, most] = amountsOf(payments.filter((each) => entriesOf(data, each).some(isTaken)));
+    if (!/cashback|TAVO/.test(provider) && (sum < least || sum > most)) say(`${provider} took`, [sum, least]);
   }
 
-  for (const { reverses, state } of tef.payments) {
-    const isReturned = made.some(
-      ({ returned, sale }) => returned && sale.salePayments.some((each) => `${each.paymentAuthorizationNSU}` === reverses),
+  const made = data.sales.filter(({ state }) => state === "confirmed");
+  for (const { nsu, orders, sale } of made) {
+    const [least, most] = amountsOf(sale.salePayments);
+    if (least > sale.totalValue || most < sale.totalValue) say(`sale ${nsu} of ${sale.totalValue}`, [least]);
+    say(
+      "paid twice",
+      orders.filter((order) => made.some((other) => other.nsu !== nsu && other.orders.includes(order))),
     );
-    if (reverses && state === "confirmed" && !isReturned) say("given back for nothing", { reverses });
   }
-  const undecided = giftCards.flatMap(({ loads }) => loads.filter(({ state }) => state === "open"));
-  if (undecided.length) say("neither loaded nor not", undecided);
-  const sold = made.flatMap(({ sale }) => sale.fiscalItems.map(({ itemUuid }) => itemUuid?.value));
-  const kept = reservations.filter(
-    ({ inventoryGroupId, products }) =>
-      !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
+  say(
+    "given back for nothing",
+    tef.payments.filter(
+      ({ reverses, state }) =>
+        reverses &&
+        state === "confirmed" &&
+        !deals.some(
+          ({ isReturned, payments }) =>
+            isReturned && payments.some((each) => `${each.paymentAuthorizationNSU}` === reverses),
+        ),
+    ),
   );
-  if (kept.length && !process.env.NOSTOCK) say("kept back for nobody", kept);
-  if ([...files.files.keys()].some((name) => name.endsWith("/closing.dat"))) say("a sale is still being closed", []);
+  say(
+    "neither loaded nor not",
+    data.giftCards.flatMap(({ loads }) => loads.filter(({ state }) => state === "open")),
+  );
+  const sold = made.flatMap(({ sale }) => sale.fiscalItems.map(({ itemUuid }) => itemUuid?.value));
+  if (!process.env.NOSTOCK)
+    say(
+      "kept back for nobody",
+      data.reservations.filter(
+        ({ inventoryGroupId, products }) =>
+          !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
+      ),
+    );
+  say(
+    "still being closed",
+    [...files.files.keys()].filter((name) => name.endsWith("/closing.dat")),
+  );
   return wrong;
+}
+
+function dealsOf({ billPayments, orders, sales }: Data): Deal[] {
+  const made = sales.filter(({ state }) => state === "confirmed");
+  const bills = billPayments.filter(({ state }) => state === "confirmed");
+  // Made of a sale that was paid in part, or by a link. What a sale has paid counts there.
+  const isPaidOtherwise = (number: unknown) => made.some((sold) => sold.orders.includes(`${number}`));
+  const open = orders.filter(
+    ({ orderNumber, status }) => status !== "CANCELED" && !isPaidOtherwise(orderNumber),
+  );
+  return [
+    ...made.map(({ nsu, returned, sale }) => ({
+      name: `sale ${nsu}`,
+      payments: [
+        ...sale.salePayments.map((payment) => ({ ...payment })),
+        { type: "cashback", paymentValue: 0, number: sale.usedCashback?.saleId },
+        { type: "insurance", paymentValue: 0, number: sale.insuranceData.authorizationNumber },
+      ],
+      isReturned: returned !== undefined,
+    })),
+    ...bills.map(({ data }) => ({
+      name: `bills ${data.transactionKey.nsu}`,
+      payments: data.payments as unknown as DetailedPayment[],
+    })),
+    ...open.map(({ orderNumber, orderPayments = [] }) => ({
+      name: `order ${orderNumber}`,
+      payments: orderPayments as unknown as DetailedPayment[],
+    })),
+  ];
+}
+
+/** Those in the books that this may be: a voucher is spent in parts, and an attempt may come again. */
+function entriesOf({ books, vouchers }: Data, payment: DetailedPayment): BookEntry[] {
+  const kind = payment.type ?? payment.paymentCodeMethod;
+  return books.entries.filter((entry, place) => {
+    const { id, provider } = entry;
+    if (provider === "paymentlink")
+      return [payment.paymentGroupId, payment.paymentAuthorizationNSU].some((number) => `${number}` === id);
+    const [isKind, sign = ""] = records[provider] ?? [];
+    const voucher = vouchers.find(({ payments }) => payments.includes(entry));
+    // Some are told by their place in the books.
+    const names = [id.replace(/\+$/, ""), `${place + 1}`, voucher?.number, `P${voucher?.number}`];
+    return isKind?.test(kind) && names.includes(`${payment[sign]}`);
+  });
+}
+
+/** Some payments tell their charges as a part of their value. */
+function amountsOf(payments: SalePayment[]): [least: number, most: number] {
+  const least = sumOf(payments.map(({ paymentValue }) => paymentValue));
+  return [least, sumOf([least, ...payments.map(({ chargeValue }) => chargeValue)])];
+}
+
+function sumOf(values: unknown[]): number {
+  return MathUtils.round(values.reduce<number>((sum, value) => sum + Number(value ?? 0), 0));
 }

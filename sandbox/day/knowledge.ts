@@ -20,7 +20,10 @@ const answers: [RegExp, Answer][] = [
   [/CPR|cartão/i, ["700100000000000000016", "700100000000000000027"]],
   [/código de barras/i, ["603628010000000000119", "603628010000000000226"]],
   [/Conveniado/, ["1007"]],
-  [/IMEI|Identificador/, ({ dice, world }) => dice.pick(world.backOffice.data.products.flatMap(({ units = [] }) => units))],
+  [
+    /IMEI|Identificador/,
+    ({ dice, world }) => dice.pick(world.backOffice.data.products.flatMap(({ units = [] }) => units)),
+  ],
   [/valor/i, ["5000", "2551"]],
   [/código/i, ["1001", "1002"]],
   [/CEP/, ["01310100"]],

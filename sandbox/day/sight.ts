@@ -85,9 +85,11 @@ function drawn(type: Component, props: Props, around: Around): [ComponentChildre
   // Icons have nothing to read or touch.
   if (type.displayName) return [null, around];
   if (!type.prototype?.render) return [type(props), around];
-  const made = new (type as never as new (props: Props) => { props: Props; render(props: Props): ComponentChildren })(
-    props,
-  );
+  const made = new (
+    type as never as new (
+      props: Props,
+    ) => { props: Props; render(props: Props): ComponentChildren }
+  )(props);
   made.props = props;
   return [made.render(props), around];
 }
