@@ -104,13 +104,14 @@ export class Operator {
         field.kind === "field" &&
         !/[1-9a-z]/i.test(field.value.replace("R$", "")) &&
         knownAnswer(field, this);
-      if (known) return this.use(field, known);
+      if (!known) continue;
+      this.use(field, known);
+      return;
     }
     const boxes = sight.controls.filter(({ kind }) => kind === "box");
-    const isTicked = boxes.some(({ value }) => value === "true");
-    if (boxes.length && !isTicked && dice.random(4)) return this.use(dice.pick(boxes));
     const others = sight.controls.filter(({ kind, name }) => kind !== "field" && !elsewhere.test(name));
-    const on = others.filter(({ name }) => wanted.test(name));
+    const isToTick = boxes.length > 0 && !boxes.some(({ value }) => value === "true");
+    const on = isToTick ? boxes : others.filter(({ name }) => wanted.test(name));
     const control = dice.pick(on.length && dice.random(4) ? on : others);
     if (control) this.use(control, control.kind === "choice" ? dice.pick(control.options) : undefined);
   }

@@ -1,45 +1,20 @@
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { liveDay, loadScreens } from "./day";
 
-test("a day", async () => {
+/** `npm run day` lives one after another, each another one; `SEED=17 npm run day` lives that one again. */
+const isLong = import.meta.env.MODE === "day";
+const { SEED } = process.env;
+const seeds = SEED ? [Number(SEED)] : isLong ? aHundred() : [2, 3];
+
+function aHundred(): number[] {
+  const first = Date.now() % 1e6;
+  return Array.from({ length: 100 }, (_, place) => first + place);
+}
+
+test.each(seeds)("day %i: at its end all books agree", { timeout: 600_000 }, async (seed) => {
   await loadScreens();
-  const first = Number(process.env.SEED ?? 1);
-  const counts: Record<string, number> = {};
-  for (let seed = first; seed < first + Number(process.env.DAYS ?? 1); seed++) {
-    const start = performance.now();
-    const { story, fault, world } = await liveDay(seed, Number(process.env.DEEDS ?? 40));
-    const text = fault instanceof Error ? fault.stack : String(fault);
-    if (process.env.DAYS === undefined)
-      console.log(story.slice(-Number(process.env.TAIL ?? 4000)).join("\n"));
-    const deeds = story.filter((t) => t.includes("---")).length;
-    const last = story.findLast((t) => t.includes(" --- "));
-    const disaster = story
-      .slice(story.lastIndexOf(last ?? ""))
-      .find((t) => / \((?!expira)/.test(t) && !t.includes("reads"));
-    if (process.env.DUMP)
-      for (const { nsu, state, sale, orders } of world.backOffice.data.sales.slice(-Number(process.env.DUMP)))
-        console.log(
-          nsu,
-          state,
-          orders,
-          sale.totalValue,
-          JSON.stringify(
-            sale.salePayments.map(
-              ({ installments, customerPaymentVoucher, bussinessPaymentVoucher, voucherOwner, ...p }: any) =>
-                p,
-            ),
-          ),
-        );
-    if (fault)
-      console.log(`SEED ${seed} after ${deeds}: ${last} ${disaster?.slice(8)}: ${text?.slice(0, 500)}`);
-    for (let i = 0; i < story.length; i++) {
-      const name = / --- (.*)/.exec(story[i])?.[1];
-      if (!name) continue;
-      let end = "done";
-      for (let j = i + 1; j < story.length && !story[j].includes("---"); j++)
-        if (/gives up|the app dies$/.test(story[j])) end = `not: ${/gives up.*|the app dies/.exec(story[j])}`;
-      counts[`${name}: ${end}`] = (counts[`${name}: ${end}`] ?? 0) + 1;
-    }
-  }
-  console.log(Object.entries(counts).sort().join("\n"));
+  const { fault, story } = await liveDay(seed, isLong ? 60 : 25);
+  // The last customer, and what the shop is like.
+  const last = story.findLastIndex((told) => told.includes(" --- "));
+  expect(fault, [`SEED=${seed}`, ...story.slice(0, 9), "…", ...story.slice(last)].join("\n")).toBeUndefined();
 });

@@ -66,7 +66,8 @@ export async function liveDay(
   try {
     await operator.open();
     await operator.goHome();
-    const midnight = dice.random(length);
+    // Late enough: by then the numbers of its first sales are long past.
+    const midnight = 10 + dice.random(length - 10);
     for (let count = 0; count < length; count++) {
       if (count === midnight) beAlmostMidnight(operator);
       const name = dice.random(2) ? "sells" : dice.pick(Object.keys(deeds));

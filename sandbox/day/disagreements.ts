@@ -99,14 +99,13 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
     data.giftCards.flatMap(({ loads }) => loads.filter(({ state }) => state === "open")),
   );
   const sold = made.flatMap(({ sale }) => sale.fiscalItems.map(({ itemUuid }) => itemUuid?.value));
-  if (!process.env.NOSTOCK)
-    say(
-      "kept back for nobody",
-      data.reservations.filter(
-        ({ inventoryGroupId, products }) =>
-          !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
-      ),
-    );
+  say(
+    "kept back for nobody",
+    data.reservations.filter(
+      ({ inventoryGroupId, products }) =>
+        !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
+    ),
+  );
   say(
     "still being closed",
     [...files.files.keys()].filter((name) => name.endsWith("/closing.dat")),

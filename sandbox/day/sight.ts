@@ -50,14 +50,16 @@ export function look(app: App): Sight {
   };
 
   const seeNode = ({ type, props, ref }: VNode<Props>, around: Around): void => {
-    if (typeof type !== "string") return see(...drawn(type as Component, props, around));
-    if (type === "svg" || type === "option" || isHidden(props)) return;
-    if (type === "dialog") {
+    if (typeof type !== "string") see(...drawn(type as Component, props, around));
+    else if (type === "dialog") {
       if (props.class === "menu" && !isOpen(ref ?? props.ref)) return;
       const sight = { text: "", controls: [] };
       layers.push(sight);
-      return see(props.children, { contexts: around.contexts, sight });
-    }
+      see(props.children, { contexts: around.contexts, sight });
+    } else if (type !== "svg" && type !== "option" && !isHidden(props)) seeElement(type, props, around);
+  };
+
+  const seeElement = (type: string, props: Props, around: Around): void => {
     const { sight } = around;
     const start = sight.text.length;
     const place = sight.controls.length;

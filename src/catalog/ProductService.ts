@@ -106,7 +106,7 @@ export class ProductService {
 
   /** Keeps a unit back for the open sale. */
   async reserveProduct(unit: SaleInfo): Promise<InventoryReservation> {
-    const { cartService, configService, platform, userService } = this.app;
+    const { cartService, configService, heldStock, platform, userService } = this.app;
     const { companyNumber, storeNumber, terminalNumber, business } = configService.config;
     const request = {
       storeNumber,
@@ -122,6 +122,8 @@ export class ProductService {
         needs: ["inventoryGroupId"],
       },
     );
+    const { operatorName, products } = request;
+    heldStock.add({ inventoryGroupId, operatorName, products });
     const date = platform.clock.now().toISOString();
     const id = cartService.cart.nsu;
     return {
@@ -134,6 +136,7 @@ export class ProductService {
   /** Gives reserved stock back. */
   async cancelSale(request: ReservationCancelRequest): Promise<void> {
     await this.app.httpService.post("/v1/products/inventory/cancel", request);
+    this.app.heldStock.forget([request.inventoryGroupId]);
   }
 
   /** Long descriptions, in HTML. */
@@ -220,7 +223,7 @@ export class ProductService {
   async release(inventoryGroupId: Digits, products: SaleInfo[]): Promise<void> {
     const operatorName = this.app.userService.operatorName();
     try {
-      await this.cancelSale({ inventoryGroupId, operatorName, products: products.map(reserved) });
+      await this.app.heldStock.release({ inventoryGroupId, operatorName, products: products.map(reserved) });
     } catch (failure) {
       this.app.logService.error(`Falha ao cancelar reserva ${inventoryGroupId}`, failure);
     }

@@ -103,6 +103,7 @@ export class LoginCtrl {
     app.configService.updateAppSettings();
     // Nobody sells now: what an earlier sale left open must be undone before its number is forgotten.
     app.paymentProcessor.undoAbandoned();
+    void app.heldStock.releaseAbandoned();
     app.cartService.initCart();
     void app.favoriteService.loadAllOperatorFavorites();
     void this.toastSox("Pós-login", "posLoginMessage");
