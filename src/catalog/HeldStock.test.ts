@@ -16,6 +16,7 @@ const phone: SaleInfo = {
 async function keptAfterSignIn({ app, backOffice }: World): Promise<number> {
   await configureTerminal(app, "http://retaguarda:8080");
   await app.userService.login("operador", "1234");
+  app.heldStock.abandon();
   await app.heldStock.releaseAbandoned();
   await settled();
   return backOffice.data.reservations.length;
@@ -27,6 +28,19 @@ test("a unit that the app kept back when it ended can be sold again", async () =
   expect(world.backOffice.data.reservations).toHaveLength(1);
   await settled();
   world.restart();
+  expect(await keptAfterSignIn(world)).toBe(0);
+});
+
+test("one whose answer was lost, too", async () => {
+  const world = await signedIn();
+  await disturb(world, { path: "/v1/products/inventory/reserve", drop: "answer", times: 5 });
+  const isReserved = world.app.productService.reserveProduct(phone).then(
+    () => true,
+    () => false,
+  );
+  await world.clock.advance(60_000);
+  expect(await isReserved).toBe(false);
+  expect(world.backOffice.data.reservations).toHaveLength(1);
   expect(await keptAfterSignIn(world)).toBe(0);
 });
 
