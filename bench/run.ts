@@ -1,17 +1,52 @@
-import { chromium } from "@playwright/test";
+import { chromium, type Page } from "@playwright/test";
 import { build, preview } from "vite";
 import { browserPath } from "../journeys/browser";
 import { start } from "../sandbox/server";
+import { measureSale } from "./sale";
 
 /** The processor runs at a sixth of its speed: about that of a handheld. */
 const SLOWER = 6;
 
 const outDir = "node_modules/.bench";
-const input = { app: "bench/app.html", dom: "bench/dom.html" };
+const input = { app: "bench/app.html", dom: "bench/dom.html", signIn: "bench/signIn.html" };
+// The app as it is installed, beside the pages that only measure.
+await build({ logLevel: "error" });
 await build({ logLevel: "error", build: { outDir, rolldownOptions: { input } } });
 const backOffice = await start();
 const site = await preview({ build: { outDir }, preview: { port: 0 } });
 const browser = await chromium.launch({ executablePath: await browserPath(), args: ["--no-sandbox"] });
+
+async function slowDown(page: Page): Promise<void> {
+  const devtools = await page.context().newCDPSession(page);
+  await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
+}
+
+/** From opening the page to the moment at which its first field can be typed into: the middle one of several times. */
+async function measureOpening(address: string, prepare?: string): Promise<number> {
+  const context = await browser.newContext({ viewport: { width: 360, height: 640 } });
+  if (prepare) {
+    const page = await context.newPage();
+    await page.goto(prepare);
+    await page.locator("input").first().waitFor();
+    await page.close();
+  }
+  const times: number[] = [];
+  for (let time = 0; time < 9; time++) {
+    const page = await context.newPage();
+    await slowDown(page);
+    await page.goto(address, { waitUntil: "commit" });
+    const usable = await page.evaluate(async () => {
+      do await new Promise(requestAnimationFrame);
+      while (!document.querySelector("input"));
+      await new Promise((go) => setTimeout(go));
+      return performance.now();
+    });
+    times.push(usable);
+    await page.close();
+  }
+  await context.close();
+  return times.sort((a, b) => a - b)[4] ?? 0;
+}
 
 async function measure(
   name: keyof typeof input,
@@ -22,8 +57,7 @@ async function measure(
   page.on("pageerror", (error) => console.error(error));
   await page.goto(`${site.resolvedUrls?.local[0]}${input[name]}?${backOffice.address}`);
   await page.waitForFunction(() => "measure" in window);
-  const devtools = await page.context().newCDPSession(page);
-  await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
+  await slowDown(page);
   const time = await page.evaluate(([name, count]) => window[name](count), [what, lines] as const);
   await page.close();
   return time;
@@ -47,6 +81,20 @@ for (const lines of [1, 500])
   console.log(
     `${String(lines).padStart(4)} lines: ${(await measure("app", lines, "measureRead")).toFixed(1)}`,
   );
+
+console.log("\nFrom opening the page to a sign-in that can be typed into, in milliseconds:\n");
+const signIn = await measureOpening(
+  `${backOffice.address}/index.html`,
+  `${backOffice.address}/?device=browser`,
+);
+const byHand = await measureOpening(`${site.resolvedUrls?.local[0]}${input.signIn}`);
+console.log(
+  `app ${signIn.toFixed(0)}, hand-written page ${byHand.toFixed(0)}: ratio ${(signIn / byHand).toFixed(2)} (aim: 1.5 or less)`,
+);
+
+console.log("\nFor how long no touch is answered at most, in milliseconds (aim: 100 or less):\n");
+for (const [step, time] of Object.entries(await measureSale(browser, backOffice.address, slowDown)))
+  console.log(`${step.padEnd(22)} ${time < 50 ? "under 50" : time.toFixed(0)}`);
 
 await browser.close();
 await site.close();

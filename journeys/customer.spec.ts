@@ -85,6 +85,7 @@ test("the form completes itself, and a new customer agrees to the store's terms 
   await button("Confirmar").tap();
 
   const term = page.getByRole("dialog", { name: "Termo de consentimento" });
+  await expect(term.getByRole("textbox")).toBeFocused();
   await page.keyboard.type("9999");
   await term.getByRole("button", { name: "Confirmar" }).tap();
   await expect(page.getByText("PIN inválido.")).toBeVisible();

@@ -10,6 +10,10 @@ import { MessageBar } from "./widgets/MessageBar";
 import { PassingNote } from "./widgets/PassingNote";
 import { AboveFoot } from "./widgets/Screen";
 
+// The first screen comes while the rest opens.
+void import("./shell/LoginCtrl");
+void import("./views/login");
+
 const views = import.meta.glob<View>("./views/**/*.tsx", { import: "default" });
 
 export async function loadView(name: string): Promise<View> {

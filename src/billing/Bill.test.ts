@@ -13,6 +13,8 @@ test.each<[Partial<BillContract>, object]>([
     { arrearsInterestValue: 1.005, iofValue: 2.004 },
     { chargeTotalValue: 3.01, chargeInitialTotalValue: 3.01 },
   ],
+  // What there is none of may be null, and amounts may be texts.
+  [{ discountValue: null, iofValue: "0.35" } as never, { discountValue: 0, chargeTotalValue: 0.35 }],
   [{ productType: "EP/SR" }, { type: "LOAN" }],
   [{ productType: "SVB" }, { type: "INSURANCE" }],
   [{ productType: "AC" }, { type: "ARRANGEMENT" }],

@@ -1,6 +1,7 @@
 import type { CartCustomer } from "../customer/CartCustomer";
 import { dateIn } from "../foundation/days";
 import { MathUtils } from "../foundation/MathUtils";
+import { amountIn } from "../foundation/values";
 
 /** Who keeps the bills, behind the back office. */
 export type Processor = "TOTVSCARD" | "CONDUCTOR";
@@ -109,14 +110,17 @@ const types: Record<string, Bill["type"]> = {
 
 export function billOfContract(contract: BillContract, now: Date): Bill {
   const { debtIdentifier, installmentDate, ...copied } = contract;
-  const charges = MathUtils.round(chargeParts.reduce((sum, part) => sum + Number(contract[part] ?? 0), 0));
+  const charges = MathUtils.round(
+    chargeParts.reduce((sum, part) => sum + (amountIn(contract[part]) ?? 0), 0),
+  );
   const due = midnight(dateIn(installmentDate));
   return {
     ...copied,
     type: types[contract.productType] ?? "CONTRACT",
     installmentCode: debtIdentifier,
     installmentDate: due,
-    iofValue: contract.iofValue ?? 0,
+    discountValue: amountIn(contract.discountValue) ?? 0,
+    iofValue: amountIn(contract.iofValue) ?? 0,
     chargeTotalValue: charges,
     chargeInitialTotalValue: charges,
     arreared: due < midnight(now),

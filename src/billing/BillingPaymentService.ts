@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import type { CartCustomer } from "../customer/CartCustomer";
 import type { PrintData } from "../fiscal/receipts";
+import { withAmount } from "../foundation/values";
 import type { Bill, BillGroup, BillSearchResult } from "./Bill";
 import type { BillingIntegrationRequest, BillTransaction } from "./integrationRequest";
 
@@ -36,7 +37,13 @@ export class BillingPaymentService {
     const answer = await httpService.post<BillSearchResult | null>("/v1/billing-payment/search", body, {
       needs: [],
     });
-    return answer || {};
+    // What it does not have may be null.
+    const { cardStatements, contracts, customer } = answer || {};
+    return {
+      ...(customer && { customer }),
+      contracts: withAmount(contracts, "installmentValue"),
+      cardStatements: withAmount(cardStatements, "totalValue"),
+    };
   }
 
   /** The payment is entered; it counts once it is confirmed. */

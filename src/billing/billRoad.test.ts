@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { codesOnBills } from "../../sandbox/backOffice/bills";
 import { billWorld } from "../../sandbox/billWorld";
+import { contract } from "../../sandbox/contract";
 import { settled } from "../../sandbox/devices/handClock";
 import type { Play } from "../../sandbox/devices/simulatedReader";
 import { popupOf } from "../../sandbox/operator";
@@ -253,6 +254,17 @@ test("a card that is read finds its holder's bills", async () => {
   expect(sent?.body).toMatchObject({
     ...{ cardNumber: "6060110000000017", customerIdentificationType: "CHIP_CARTAO" },
     ...{ operationCode: "VENDA_VAREJO", operatorCode: "1001", storeNumber: "0012", nsu: expect.any(Number) },
+  });
+});
+
+test("bills are found without their holder, and those without an amount are none", async () => {
+  const { app, world } = await billWorld();
+  const contracts = [contract(1, { installmentValue: "100.10" as never }), { installmentValue: -1 }];
+  const body = { customer: null, contracts, cardStatements: null };
+  await disturb(world, { path: "/v1/billing-payment/search", status: 200, body });
+  expect(await app.billingPaymentService.search({} as never)).toEqual({
+    contracts: [contract(1, { installmentValue: 100.1 })],
+    cardStatements: [],
   });
 });
 

@@ -81,6 +81,18 @@ test("every attempt has its own numbers; the payments keep theirs, and the recei
   await expect.poll(() => app.paymentService.paymentInProgress()).toBe(false);
 });
 
+test("a session that ends after another attempt tells of no money that is given back", async () => {
+  const { app, at, books, read, world } = shop;
+  await disturb(world, { path: INTEGRATE, status: 409 });
+  await pay();
+  await read();
+  const result = await at<BillingPaymentResultCtrl>("result");
+  await expect.poll(() => result.isReady).toBe(true);
+  app.events.emit("IdleTimeout");
+  expect(await read()).toBe("Sessão expirada!");
+  expect(books()).toEqual(["315.15 confirmed"]);
+});
+
 test.each([
   ["integrate", INTEGRATE],
   ["confirm", CONFIRM],

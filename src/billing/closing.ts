@@ -49,6 +49,7 @@ function integrate(app: App): ClosingStep<BillsClosing> {
       const asked = _isResumed ? alertService.confirm(found, 0) : alertService.confirm(question);
       if (!(await session.here(asked))) return leave(app, closing);
       cartService.reloadNSU();
+      closing._cartNsu = cartService.cart.nsu;
       return "again";
     },
   };

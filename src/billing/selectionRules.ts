@@ -20,5 +20,6 @@ export function obstacleTo(tapped: Bill, bills: Bill[]): string | undefined {
   const reason = tapped.selected
     ? "Há seleção de prestações posteriores à prestação selecionada."
     : "Existem prestações em aberto anteriores à prestação selecionada.";
-  return `${reason} (${inTheWay.installmentNumber}/${inTheWay.contractInstallmentsNumber})`;
+  const { contractInstallmentsNumber, installmentNumber } = inTheWay;
+  return `${reason} (${installmentNumber}/${contractInstallmentsNumber ?? installmentNumber})`;
 }

@@ -110,6 +110,10 @@ export class CartService {
   hasItems(): boolean {
     return this.getCurrentOperation() !== "NONE";
   }
+  /** Services are sold without them. Those of an order belong to the sale before they are scanned. */
+  hasProducts(): boolean {
+    return this.cart.orderRetrieved || this.getCurrentOperation() === "FISCAL";
+  }
   hasServiceItems(): boolean {
     return Boolean(this.cart.serviceItems?.length);
   }

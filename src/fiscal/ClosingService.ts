@@ -10,6 +10,8 @@ export interface Closing<Data = unknown> {
   road: string;
   /** Under which its payments stand in the queue. */
   nsu: number;
+  /** The cart's, once another try has given it a new one. */
+  _cartNsu?: number;
   /** The one that runs, or whose outcome nobody knows. */
   step: number;
   /** Plain copies made at the start; what the back office answers joins them. */
@@ -89,7 +91,8 @@ export class ClosingService {
 
   /** Whether the payments of this number are in its hands. */
   owns(nsu: Digits): boolean {
-    return this.current?.nsu === saleNumber(nsu);
+    const { nsu: own, _cartNsu } = this.current ?? {};
+    return [own, _cartNsu].includes(saleNumber(nsu));
   }
 
   /** Whether it goes on with them after a restart or a new sign-in. */

@@ -87,3 +87,11 @@ test("receipts are mailed with the number of the note, and then the next sale is
   await tap(app, "OK");
   await expect.poll(() => [app.cartService.hasItems(), app.popups.layers]).toEqual([false, []]);
 });
+
+test("what is sold can't be paid again where its receipts can't be shown", async () => {
+  await finish();
+  void app.screens.giveWay();
+  await tap(app, "OK");
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.productsearch");
+  expect([app.cartService.hasItems(), app.paymentService.payments]).toEqual([false, []]);
+});

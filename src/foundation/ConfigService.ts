@@ -3,6 +3,7 @@ import { DefaultBarcodeHandler } from "../capture/BarcodeHandler";
 import { APP_NAME, MOZILLA_PEM_FILE } from "./AppFields";
 import { deriveSettings } from "./AppSettings";
 import { BaseConfig } from "./BaseConfig";
+import { formatDay } from "./days";
 import { NSUControll } from "./NSUControll";
 
 /**
@@ -41,7 +42,7 @@ export class ConfigService {
     if (secure === true && sslProvider === "SOFTWARE_EXPRESS") void this.createCertificateFile();
 
     logService.reconfigure(config);
-    const today = app.platform.clock.now().toLocaleDateString("pt-BR");
+    const today = formatDay(app.platform.clock.now());
     logService.info(`${APP_NAME} reconfigurado - versão: [${fields.appVersion}] - data: [${today}]`);
   }
 

@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import { localTime } from "./json";
 import type { Logger, LogLevel } from "./LogService";
-import { logText, maskPasswords } from "./logText";
+import { logText, maskSecrets } from "./logText";
 
 const GATHER_MS = 1_000;
 const ANSWER_MS = 30_000;
@@ -35,7 +35,7 @@ export class ElasticLogger implements Logger {
       "@timestamp": now.toISOString(),
       ecs: { version: "8.1.0" },
       log: { level },
-      message: maskPasswords(messageText(message, parameters)),
+      message: maskSecrets(messageText(message, parameters)),
       labels,
       service: { name: appName, version: appVersion },
     };

@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import type { BaseConfig, Digits } from "./BaseConfig";
+import { formatDay } from "./days";
 import { ElasticLogger } from "./ElasticLogger";
 import { FileLogger } from "./FileLogger";
 import { recordText } from "./logText";
@@ -102,7 +103,7 @@ export class LogService {
     port: string | number,
   ): void {
     const { fields, platform } = this.app;
-    const today = platform.clock.now().toLocaleDateString("pt-BR");
+    const today = formatDay(platform.clock.now());
     this.info(
       `Configurações do Nerva Tolmo: Versão: [${fields.appVersion}], Data: [${today}],  Nsu: [${currentNSU}], Loja: [${storeNumber}], Terminal: [${terminalNumber}], Estabelecimento: [${companyNumber}] `,
     );

@@ -1,3 +1,5 @@
+import { localTime } from "./json";
+
 /** The moment that an answer gives. A day without a time begins here, not in Greenwich. */
 export function dateIn(text: string): Date {
   return new Date(text.length > 10 ? text : `${text}T00:00`);
@@ -5,5 +7,5 @@ export function dateIn(text: string): Date {
 
 /** "10/03/2027" */
 export function formatDay(date: Date): string {
-  return date.toLocaleDateString("pt-BR");
+  return localTime(date).slice(0, 10).split("-").reverse().join("/");
 }

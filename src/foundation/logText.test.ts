@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { failureText, logText, maskPasswords } from "./logText";
+import { failureText, logText, maskSecrets } from "./logText";
 
 test.each([
   ['{"password":"a, b} c&d","user":"ana"}', '{"password": "*****","user":"ana"}'],
@@ -19,8 +19,10 @@ test.each([
   ["Informe a senha", "Informe a senha"],
   ["Usuário ou senha inválidos.", "Usuário ou senha inválidos."],
   ["Senha=1 mypassword=2", "Senha=1 mypassword=2"],
-])("passwords are hidden: %s", (text, masked) => {
-  expect(maskPasswords(text)).toBe(masked);
+  ["Customer: [52998224725], NSU: [52998224726]", "Customer: [***982247**], NSU: [52998224726]"],
+  ["CPF 529.982.247-25 não encontrado", "CPF ***.982.247-** não encontrado"],
+])("secrets are hidden: %s", (text, masked) => {
+  expect(maskSecrets(text)).toBe(masked);
 });
 
 const answer = {

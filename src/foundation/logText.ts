@@ -1,3 +1,4 @@
+import { removeMask, validaCPF } from "./documents";
 import type { HttpResponse } from "./HttpService";
 import { localTime } from "./json";
 
@@ -22,7 +23,7 @@ export function logText(value: unknown): string {
 
 /** The whole text of a record: what happened and, after a blank, what with. */
 export function recordText(message: unknown, parameters: unknown): string {
-  return maskPasswords(`${logText(message)} ${logText(parameters)}`);
+  return maskSecrets(`${logText(message)} ${logText(parameters)}`);
 }
 
 /** A failed server call as the log shows it. */
@@ -36,13 +37,17 @@ export function failureText({ config, data }: HttpResponse): string {
 const PASSWORD =
   /\b(password|senha)(?:\W*?[^\w\\"](\\*)"((?:\2\\(?:\2[\\"]|[^\\"])|[^\\"])*)|[\s.,!?]*[^\p{L}\d_\s.,!?]\W*([^\s,;&}]+))/gu;
 
-/** Hides the values after the words "password" and "senha", and the login in an address. */
-export function maskPasswords(text: string): string {
+/** With or without its mask. The middle still tells one customer from another. */
+const CPF = /\b\d{3}(\.?\d{3}\.?\d{3}-?)\d{2}\b/g;
+
+/** Hides the values after the words "password" and "senha", the login in an address, and who a CPF belongs to. */
+export function maskSecrets(text: string): string {
   return text
     .replace(PASSWORD, (found, word, _backslashes, quoted, plain) =>
       quoted || plain ? `${word}": "${HIDDEN}` : found,
     )
-    .replace(/:\/\/[^/\s"]+@/g, `://${HIDDEN}@`);
+    .replace(/:\/\/[^/\s"]+@/g, `://${HIDDEN}@`)
+    .replace(CPF, (found, middle) => (validaCPF(removeMask(found)) ? `***${middle}**` : found));
 }
 
 function loggable(this: Record<string, unknown>, name: string, written: unknown): unknown {

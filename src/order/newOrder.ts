@@ -23,6 +23,19 @@ export function newOrder(
   return order;
 }
 
+/** The same for a sale with goods that the customer gets by this freight. */
+export function showroomingOrder(
+  sale: SaleToOrder,
+  status: OrderStatus,
+  soldHere: DeliveryOption,
+  freight: ChosenFreight,
+): Order {
+  const order = newOrder(sale, status, soldHere, freight);
+  order.type = "SHOWROOMING";
+  for (const line of order.fiscalItems) delete line.showrooming;
+  return order;
+}
+
 /** How each line reaches the customer: by the chosen freight, or as what is sold here. Numbers them from 1. */
 export function deliverLines(
   lines: Partial<CartItem>[],

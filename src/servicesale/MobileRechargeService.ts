@@ -38,9 +38,9 @@ export class MobileRechargeService {
 
   /** Nobody can take it back. */
   async recharge(phoneNumber: string, amount: number): Promise<MobileRechargeResult> {
-    return (
-      (await this.post<MobileRechargeResult | null>("recharge", this.request(phoneNumber, amount))) ?? {}
-    );
+    const request = this.request(phoneNumber, amount);
+    // Other sales may have the same number: an attempt that comes twice would load the phone twice.
+    return (await this.post<MobileRechargeResult | null>("recharge", request, true)) ?? {};
   }
 
   /** What the card reader is told. */
@@ -61,8 +61,8 @@ export class MobileRechargeService {
     return { transactionId, phoneNumber, amount };
   }
 
-  private post<T>(what: string, request?: object): Promise<T> {
-    return this.app.httpService.post<T>(`/v1/mobile-recharge/${what}`, request, { needs: [] });
+  private post<T>(what: string, request?: object, once = false): Promise<T> {
+    return this.app.httpService.post<T>(`/v1/mobile-recharge/${what}`, request, { needs: [], once });
   }
 }
 

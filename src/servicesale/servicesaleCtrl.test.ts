@@ -48,7 +48,8 @@ test.each([
 test("a product goes into the sale with its plans, whose names stay in the app", async () => {
   const { app, cart, ctrl, plans } = await openPlans();
   for (const each of [theft, year]) ctrl.choose(each);
-  await ctrl.confirm();
+  await Promise.all([ctrl.confirm(), ctrl.confirm()]);
+  expect(cart.fiscalItems).toHaveLength(2);
   expect(app.screens.current?.state.name).toBe("calderine.cart");
   expect(plans(1)).toEqual(["Plano R12", "Plano G12"]);
   const line = JSON.parse(toJson(cart.fiscalItems[1]));
@@ -62,10 +63,14 @@ test("a product goes into the sale with its plans, whose names stay in the app",
   expect(cart.totalValue).toBe(55.1);
 });
 
-test("without a plan the product is sold alone; what the cart refuses is told", async () => {
-  const { app, cart, ctrl } = await openPlans();
+test("without a plan the product is sold alone", async () => {
+  const { cart, ctrl } = await openPlans();
   await ctrl.confirm();
   expect(cart.fiscalItems[1]).not.toHaveProperty("nonFiscalItems");
+});
+
+test("what the cart refuses is told", async () => {
+  const { app, ctrl } = await openPlans();
   app.cartService.initCart();
   app.cartService.addServiceItem({ operationType: "MOBILE_RECHARGE", value: 15 });
   await ctrl.confirm();

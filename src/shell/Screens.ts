@@ -100,13 +100,19 @@ export class Screens {
     await this.enter({ name, params: params ?? {} }, history);
   }
 
-  /** The screen can't be drawn: the operator hears it, and goes on in the cart or, from there, where sales begin. */
+  /**
+   * The screen can't be drawn: the operator hears it, and goes on in the cart. From there, and when the sale is over, he
+   * goes on where sales begin.
+   */
   async giveWay(): Promise<void> {
-    const { alertService, utilService } = this.app;
+    const { alertService, cartService, closingService, utilService } = this.app;
     const { visit, state } = this.current ?? {};
     await alertService.error("Não foi possível mostrar esta tela. A venda continua guardada.");
+    const isOver = closingService.current !== undefined && (await closingService.ending) === "done";
     if (visit?.ended) return;
-    if (state?.name === "calderine.cart") await utilService.navigateToMainScreen();
+    // Else its goods could be paid again.
+    if (isOver) cartService.initCart();
+    if (isOver || state?.name === "calderine.cart") await utilService.navigateToMainScreen();
     else await utilService.navigateWithoutHistory("calderine.cart");
   }
 
@@ -152,8 +158,9 @@ export class Screens {
 
   /** Happens when the screen is the current one already: a controller of several screens asks which it is. */
   private open(screen: Screen, { Controller, view }: Code): void {
-    if (Controller) screen.ctrl = new Controller(this.app, screen.visit, screen.params as never);
+    // Drawn without a controller, should it fail: `giveWay` leads on from there.
     screen.view = view;
+    if (Controller) screen.ctrl = new Controller(this.app, screen.visit, screen.params as never);
   }
 
   /** Without a connection the operator tries again or stays where he is: then the result is empty. */

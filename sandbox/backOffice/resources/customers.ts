@@ -34,7 +34,10 @@ export function customers(routes: Routes, office: BackOffice): void {
 
   routes.post("/v1/customer", (call) => {
     const { customers } = office.data;
-    customers.push({ ...call.var.body, customerId: `C${customers.length + 1}` });
+    const { body } = call.var;
+    const known = customers.find(({ document }) => document === body.document);
+    if (known) Object.assign(known, body);
+    else customers.push({ ...body, customerId: `C${customers.length + 1}` });
     return call.body(null, 204);
   });
 

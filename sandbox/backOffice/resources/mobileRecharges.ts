@@ -31,11 +31,9 @@ export function mobileRecharges(routes: Routes, { data }: BackOffice): void {
 
   routes.post("/v1/mobile-recharge/recharge", (call) => {
     const credit: PhoneCredit = call.var.body;
-    const { amount, phoneNumber, transactionId } = credit;
+    const { amount, phoneNumber } = credit;
     if (hasPlan(phoneNumber)) return refusal(call, 409, "Este número não é pré-pago.");
-    const known = ({ phoneCredits }: typeof data) =>
-      phoneCredits.some((each) => each.transactionId === transactionId && each.phoneNumber === phoneNumber);
-    if (!known(data)) data.phoneCredits.push(credit);
+    data.phoneCredits.push(credit);
     const text = `RECARGA DE CELULAR ${phoneNumber}\nVALOR R$ ${amount.toFixed(2).replace(".", ",")}`;
     return call.json({ companyReceipt: `${text}\nVIA LOJA`, customerReceipt: `${text}\nVIA CLIENTE` });
   });

@@ -80,6 +80,17 @@ test("what the orders ask for is paid as they say, the rest as it was scanned; o
   expect(cart.totalValue).toBe(45);
 });
 
+test("a warranty that is chosen while goods are scanned for an order is paid with them", async () => {
+  const warranty = { nonFiscalOperationType: "EXTENDED_WARRANTY", value: 3 };
+  const customer = { document: "52998224725", name: "Ana", address: { zipCode: "01310100" } };
+  const { app, cart, pay, screen } = await scan([shirt], [{ ...shirt, nonFiscalItems: [warranty] }, shirt]);
+  app.cartService.changeCustomer(customer);
+  await pay();
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  expect(cart.fiscalItems.map(({ nonFiscalItems }) => nonFiscalItems?.length)).toEqual([1, undefined]);
+  expect(cart.totalValue).toBe(23);
+});
+
 test("where the payment can't begin, the scanned goods stay in the cart", async () => {
   const { app, cart, lines, pay } = await scan([shirt], [shirt, cap]);
   const before = cart.fiscalItems;

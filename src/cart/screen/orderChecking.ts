@@ -86,12 +86,16 @@ function displayQuantity({ minimumSaleUnit, productType, quantitySold }: LineSou
 /** What is paid: the orders' lines, and what was scanned beyond them. */
 export function extractConvertItems(scanned: CartItem[], ordered: LineSource[]): LineSource[] {
   const left = scanned.filter(({ orderNumber }) => !orderNumber).map((line) => ({ ...line }) as CartItem);
-  const lines = ordered.map((line) => (isSoldInStore(line) ? { ...takeUnit(left, line), ...line } : line));
+  const lines = ordered.map((line) => (isSoldInStore(line) ? withUnit(left, line) : line));
   return [...lines, ...left.filter(({ quantitySold }) => quantitySold > 0)];
 }
 
-/** Takes an order's line off the scanned ones. Gives what tells the unit that the customer gets. */
-function takeUnit(left: CartItem[], { productCode, quantitySold = 0 }: LineSource): Partial<LineSource> {
+/**
+ * Takes an order's line off the scanned ones. It gets what tells the unit that the customer gets, and the warranties that
+ * he has chosen with it only now.
+ */
+function withUnit(left: CartItem[], ordered: LineSource): LineSource {
+  const { productCode, quantitySold = 0 } = ordered;
   const units = left.filter((line) => line.productCode === productCode && line.quantitySold > 0);
   let wanted = quantitySold;
   for (const line of units) {
@@ -100,5 +104,7 @@ function takeUnit(left: CartItem[], { productCode, quantitySold = 0 }: LineSourc
     wanted = MathUtils.subtract(wanted, taken, 3);
   }
   const { batchCode, epcTag, inventory, itemUuid } = units[0] ?? ({} as LineSource);
-  return { batchCode, epcTag, inventory, itemUuid };
+  const chosen = units.flatMap((unit) => (unit.quantitySold > 0 ? [] : (unit.nonFiscalItems ?? [])));
+  const nonFiscalItems = [...(ordered.nonFiscalItems ?? []), ...chosen];
+  return { batchCode, epcTag, inventory, itemUuid, ...ordered, ...(chosen.length && { nonFiscalItems }) };
 }

@@ -65,6 +65,19 @@ test("the first to join finds the sale as it is, also after a record that names 
   expect([told, cart.totalValue]).toEqual([[], 7]);
 });
 
+test.each([
+  [true, bia, undefined],
+  [true, ana, "52998224725"],
+  [true, { covenants: [] }, "52998224725"],
+  [false, bia, "52998224725"],
+])("where the customer is named (%s), nobody else is once %j has joined", (isNamed, customer, document) => {
+  const { app, cart, sale } = world;
+  app.configService.config.business.use_customer_as_fiscal_customer = isNamed;
+  cart.fiscalCustomer = { ...ana };
+  sale.changeCustomer({ ...customer });
+  expect(cart.fiscalCustomer?.document).toBe(document);
+});
+
 test("an order keeps its own discounts, whoever buys it", () => {
   sellToAna();
   const { cart, sale } = world;

@@ -101,10 +101,10 @@ test("amounts that come as texts are added, not joined", () => {
   const { cart, sale } = open();
   const fiscalItems = [
     product({ unitValue: "10.50", quantitySold: "2" } as object),
-    product({ unitValue: 10.5 }),
+    product({ unitValue: 10.5, nonFiscalItems: [{ value: "3.00" as never }] }),
   ];
   sale.loadCart(orderOf({ fiscalItems, nonFiscalItems: [{ value: "5.90" as never }] }));
-  expect(cart.totalValue).toBe(37.4);
+  expect(cart.totalValue).toBe(40.4);
 });
 
 test("an order can be packed, but not paid, while a card may still be charged for it elsewhere", async () => {
@@ -128,6 +128,15 @@ test("a product at two prices comes in once, and the operator is told of the oth
   expect(`${popupOf(app).request.message}`).toBe(
     "O pedido não entrou inteiro na venda.<br><b>Camiseta</b>: Produto já existe no carrinho com preço (10.00) diferente do produto sendo adicionado: 9.00!",
   );
+});
+
+test("an order that joins the sale names nobody who was there before its customer", () => {
+  const { cart, sale } = open();
+  const bia = { document: "11144477735", documentType: "CPF" };
+  sale.changeCustomer(bia);
+  cart.fiscalCustomer = bia;
+  sale.loadOrders([orderOf({})], false);
+  expect([cart.customer, cart.fiscalCustomer]).toEqual([ana, undefined]);
 });
 
 test("what the customer takes along waits to be scanned; an order that comes twice joins once", () => {

@@ -3,16 +3,17 @@ import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { signedIn } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
+import type { Business } from "../../foundation/Business";
 import type { CustomerCtrl } from "../CustomerCtrl";
 
 const EULA = "/v1/customer/eula";
 const ana = { document: "52998224725", documentType: "CPF", name: "Ana", email: "ana@example.com" };
 
 /** Ana is to buy, and the operator has tapped "Confirmar". */
-async function confirm(phone?: string, answer?: object) {
+async function confirm(phone?: string, answer?: object, business?: Partial<Business>) {
   const world = await signedIn();
   const { app } = world;
-  app.configService.config.business.enable_end_user_license_agreement = true;
+  Object.assign(app.configService.config.business, { enable_end_user_license_agreement: true, ...business });
   if (answer) await disturb(world, { path: EULA, status: 200, ...answer });
   await app.screens.go("calderine.customer", { customerToEdit: { ...ana, address: { phone } } });
   const ctrl = app.screens.current?.ctrl as CustomerCtrl;
@@ -48,6 +49,12 @@ test("who has agreed before is asked for nothing; a phone that can't be right is
   expect([app.popups.layers, cart.customer?.name]).toEqual([[], "Ana"]);
   const [search] = await callsTo(world, EULA);
   expect(search?.query).not.toHaveProperty("phone");
+});
+
+test("who may not buy here is asked for no PIN, which he could give only once", async () => {
+  const { world, app, cart } = await confirm(undefined, undefined, { interstate_selling: false });
+  expect(popupOf(app).request.message).toContain("outros estados");
+  expect([await callsTo(world, EULA), cart.customer]).toEqual([[], undefined]);
 });
 
 test("who gives up the PIN stays out of the sale, and can be confirmed again", async () => {

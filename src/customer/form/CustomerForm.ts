@@ -24,7 +24,7 @@ export class CustomerForm {
   document: DocumentEntry;
   readonly email: EmailEntry;
   /** In a store that asks for it. */
-  readonly consent: MarketingConsent | undefined;
+  consent: MarketingConsent | undefined;
   private readonly given: PersonValues;
   private readonly values: PersonValues;
   private readonly mandatory: string[];
@@ -36,18 +36,13 @@ export class CustomerForm {
     private readonly visit: Visit,
     private readonly known?: CartCustomer,
   ) {
-    const { customer_mandatory_fields, customer_data_marketing_fields, show_marketing_fields } =
-      app.configService.config.business;
-    const { documentType, document, email, stateRegistration, name, address, marketingPreferences } =
-      known ?? {};
+    const { documentType, document, email, stateRegistration, name, address } = known ?? {};
     this.document = new DocumentEntry(app, documentType, document);
     this.email = new EmailEntry(app, email);
     this.given = { ...address, phone: localNumber(address?.phone), stateRegistration, name };
     this.values = { ...this.given };
-    this.mandatory = mandatoryFields(customer_mandatory_fields);
-    if (show_marketing_fields !== true) return;
-    this.consent = new MarketingConsent(customer_data_marketing_fields, marketingPreferences);
-    this.withdrawConsent();
+    this.mandatory = mandatoryFields(app.configService.config.business.customer_mandatory_fields);
+    this.takeConsentOf(known);
   }
 
   /** Who the customer is beside his document, above his e-mail. */
@@ -93,8 +88,17 @@ export class CustomerForm {
   }
 
   changeType(type: DocumentType): void {
-    this.document.type = type;
+    this.changeDocument(() => {
+      this.document.type = type;
+    });
     this.values.stateRegistration = undefined;
+  }
+
+  /** Nobody agrees to anything for somebody else. */
+  changeDocument(change: () => void): void {
+    const wasKnown = this.isKnown;
+    change();
+    if (this.isKnown !== wasKnown) this.takeConsentOf(this.isKnown ? this.known : undefined);
   }
 
   isReachableBy(field: "email" | "phone"): boolean {
@@ -147,6 +151,13 @@ export class CustomerForm {
     const test = (text: string) =>
       text ? text === given || field.rule.test(text) : !this.isMandatory(field.name);
     return { ...field, rule: { test }, mark: undefined };
+  }
+
+  private takeConsentOf(customer: CartCustomer | undefined): void {
+    const { customer_data_marketing_fields, show_marketing_fields } = this.app.configService.config.business;
+    if (show_marketing_fields !== true) return;
+    this.consent = new MarketingConsent(customer_data_marketing_fields, customer?.marketingPreferences);
+    this.withdrawConsent();
   }
 
   /** Nobody gets anything where he can't be reached, nor later at another address unless he says so again. */

@@ -35,6 +35,13 @@ test("a customer wants what he ticked, as long as he can be reached there", asyn
       isWanted ? channel : [],
     );
   expect([wanted(), form.isReachableBy("phone")]).toEqual([["email"], false]);
+  for (const [document, channels] of [
+    ["11144477735", []],
+    [known.document, ["email"]],
+  ] as const) {
+    ctrl.changeDocument(document);
+    expect(wanted()).toEqual(channels);
+  }
 
   form.change(form.phoneField, "11987654321");
   const [calls, whatsapp] = form.consent?.boxesOf("phone") ?? [];

@@ -71,6 +71,14 @@ test("who is missing at the first place is found at the second", async () => {
   expect(calls.map(({ query }) => query.searchType)).toEqual(["CPF", "CPF_REST"]);
 });
 
+test("an answer about somebody else tells nothing", async () => {
+  const { world, ctrl, readAll, name } = await open(registered);
+  const items = [{ document: EMPLOYEE, name: "Fábio" }];
+  await disturb(world, { path: SEARCH, status: 200, body: { items } });
+  ctrl.changeDocument(KNOWN);
+  expect([await readAll(), name()]).toEqual([[`Erro: ${NOBODY}`], undefined]);
+});
+
 test("somebody who was sought before is sought at once", async () => {
   const customerToEdit = { document: KNOWN, documentType: "CPF" };
   const { name } = await open(tavo, undefined, { customerToEdit, autoSearchByCustomerDocument: true });

@@ -61,7 +61,8 @@ export class SearchAndComplete {
     const { type: documentType, text: document } = ctrl.form.document;
     app.logService.info("Iniciando busca de dados do cliente...");
     const found = app.customerService.searchByType(document, type).then(([first]) => {
-      if (!first) throw new Error("Cliente não encontrado, continue o cadastro do novo cliente.");
+      if (!first || !isHis(first, document))
+        throw new Error("Cliente não encontrado, continue o cadastro do novo cliente.");
       return { ...first, documentType, document };
     });
     const customer = await this.during(WAIT, found);
@@ -92,4 +93,10 @@ export class SearchAndComplete {
   private get business() {
     return this.app.configService.config.business;
   }
+}
+
+/** An answer may write the document with its mask, or leave it out. */
+function isHis({ document: own }: CartCustomer, document: string): boolean {
+  const plain = (text: unknown) => String(text).replace(/\W/g, "").toUpperCase();
+  return !own || plain(own) === plain(document);
 }

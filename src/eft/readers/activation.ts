@@ -4,9 +4,6 @@ import { CardDialogue } from "../CardDialogue";
 import { transactionType } from "../transactionType";
 import { type EFTActivation, eftTerminal } from "./terminal";
 
-/** Nobody stands at the reader who could cancel. */
-const ANSWER_LIMIT = 120_000;
-
 /** With these signs the card server asks for another try, and for the code of that. */
 const retries = [
   { sign: "T037", code: 1 },
@@ -15,29 +12,21 @@ const retries = [
 
 /** Makes the terminal known at the card server, which has numbers of its own for it. */
 export async function activateTerminal(app: App, activationOpCode = 0): Promise<EFTActivation> {
-  const dialogue = new CardDialogue(app);
-  const forget = app.platform.clock.after(ANSWER_LIMIT, () => void dialogue.cancel());
   try {
-    return await activateWith(app, dialogue, activationOpCode);
+    return await activateWith(app, activationOpCode);
   } catch (failure) {
     const message = messageOf(failure, "");
     app.logService.error(`EFTService: ${codeOf(failure) ?? ""} - ${message}`);
     const retry = retries.find(({ sign }) => activationOpCode === 0 && message.includes(sign));
     if (!retry) throw new Error(`TEF: ${message}`);
     return activateTerminal(app, retry.code);
-  } finally {
-    forget();
   }
 }
 
-async function activateWith(
-  app: App,
-  dialogue: CardDialogue,
-  activationOpCode: number,
-): Promise<EFTActivation> {
+async function activateWith(app: App, activationOpCode: number): Promise<EFTActivation> {
   const { companyNumber, storeNumber, terminalNumber, store, tefserver } = app.configService.config;
   const { storeDocument } = eftTerminal(app);
-  const result = await dialogue.run({
+  const result = await new CardDialogue(app).run({
     transactionType: transactionType.ACTIVATE_PROVIDED_TERMINAL,
     activationOpCode,
     usePinpad: false,

@@ -90,7 +90,7 @@ async function loadCard({ giftCardService }: App, item: ServiceItem): Promise<vo
   try {
     const reload = { cardNumber: documentNumber, amount: value, contextUid };
     const answer = await giftCardService.atomicReload(reload);
-    const { amount = value, cardNumber = documentNumber, nsuNumber, receiptText } = answer;
+    const { amount, cardNumber, nsuNumber, receiptText } = answer;
     Object.assign(item, { documentNumber: cardNumber, receiptText, value: amount, nsuNumber });
   } catch (failure) {
     // What may have been done is asked for again under its own name.

@@ -10,7 +10,8 @@ const fetched = new Set<string>();
  */
 export const remoteCode: AppCode = {
   async fetch(name, load) {
-    if (!fetched.has(name)) await reachServer();
+    // The page itself came from there a moment before its first screen.
+    if (fetched.size && !fetched.has(name)) await reachServer();
     const code = await load();
     fetched.add(name);
     return code;

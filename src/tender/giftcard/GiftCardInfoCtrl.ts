@@ -39,7 +39,7 @@ export class GiftCardInfoCtrl {
     const { app, giftCard } = this;
     const { alertService, busy, cartService } = app;
     if (this.isLoading || !this.canReload) return;
-    if (cartService.getCurrentOperation() === "FISCAL") return alertService.warn(PRODUCTS_IN_SALE);
+    if (cartService.hasProducts()) return alertService.warn(PRODUCTS_IN_SALE);
     const known = cardInSale(app, giftCard.cardNumber);
     if (known) return alertService.error(known);
     this.isLoading = true;
@@ -65,7 +65,7 @@ export class GiftCardInfoCtrl {
     try {
       const loaded = await this.app.grantedServices.ask(item, async () => {
         const answer = await this.app.giftCardService.reload(request);
-        const { amount = value, cardNumber = documentNumber, nsuNumber, receiptText } = answer;
+        const { amount, cardNumber, nsuNumber, receiptText } = answer;
         return { ...item, documentNumber: cardNumber, receiptText, value: amount, nsuNumber };
       });
       this.doubtful = undefined;

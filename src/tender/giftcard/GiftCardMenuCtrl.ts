@@ -24,7 +24,8 @@ export class GiftCardMenuCtrl {
     const { gift_card_mandatory_customer_identification: isMandatory, giftcard_recharge_methods: offered } =
       app.configService.config.business;
     this.methods = allMethods.filter(({ id }) => offered.includes(id));
-    if (isMandatory === true && !app.cartService.cart.customer) void this.askWhoBuys();
+    const isIdentified = app.customerService.isIdentified(app.cartService.cart.customer);
+    if (isMandatory === true && !isIdentified) void this.askWhoBuys();
   }
 
   async choose({ screen }: RechargeMethod): Promise<void> {

@@ -63,8 +63,9 @@ export interface GiftCardReload {
 }
 
 export interface GiftCardReloadResult {
-  cardNumber?: string;
-  amount?: number;
+  cardNumber: string;
+  /** Reais: what the card got. */
+  amount: number;
   /** The provider's own number for it. */
   nsuNumber: string;
   receiptText?: string;
@@ -173,13 +174,21 @@ export class GiftCardService {
     return `000000${this.app.configService.nsuControll.currentNSU()}`.slice(-6);
   }
 
-  private load(
+  /** What the provider doesn't tell is as it was asked for. */
+  private async load(
     how: string,
     { cardNumber, amount, contextUid }: GiftCardReload,
   ): Promise<GiftCardReloadResult> {
     const { cardTypeId, terminal } = this;
     const request = { cardNumber, amount, ...terminal, nsu: this.sixDigitNsu, cardTypeId, contextUid };
-    return this.post(`giftcard/${how}`, request, { needs: ["nsuNumber"] });
+    const answer = await this.post<GiftCardReloadResult>(`giftcard/${how}`, request, {
+      needs: ["nsuNumber"],
+    });
+    return {
+      ...answer,
+      cardNumber: answer.cardNumber || cardNumber,
+      amount: amountIn(answer.amount) ?? amount,
+    };
   }
 
   private async tell(what: "confirm" | "undo", payment: GiftCardPayment, nsu: number): Promise<void> {

@@ -48,7 +48,7 @@ export class GiftCardVirtualCtrl {
     const { document } = userService.currentUser;
     if (document && digitsOf(document) === digitsOf(this.sender.document))
       return alertService.error("Proibido auto serviço!");
-    if (cartService.getCurrentOperation() === "FISCAL") return alertService.warn(PRODUCTS_IN_SALE);
+    if (cartService.hasProducts()) return alertService.warn(PRODUCTS_IN_SALE);
     this.isCreating = true;
     try {
       await addServices(this.app, this.visit, () => this.createCard());

@@ -220,3 +220,13 @@ test("a virtual card that the provider did not make is not sold", async () => {
   expect(await read()).toEqual(["Não foi possível ao criar Cartão Presente virtual."]);
   await expect.poll(screen).toBe("giftcardmenu");
 });
+
+test.each([
+  [{ covenants: [{ covenantCode: "0001" }] }, ["Deve ser identificado o cliente"]],
+  [{ customerId: "8" }, []],
+])("where the buyer has to be known, %j is asked who he is: %j", async (customer, told) => {
+  const { cart, read, show } = await openShop({ gift_card_mandatory_customer_identification: true });
+  cart.customer = customer;
+  await show<GiftCardMenuCtrl>("calderine.giftcardmenu");
+  expect(await read()).toEqual(told);
+});

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import { localTime } from "../../foundation/json";
 import { cloneObject } from "../../foundation/values";
-import { newOrder, storeDelivery } from "../../order/newOrder";
+import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
 
 /** The order that a link pays: made of the sale, or the one that the sale was loaded from. */
@@ -22,6 +22,11 @@ export class LinkOrder {
   async save(payment: Pick<OrderPayment, "paymentValue"> & Partial<OrderPayment>): Promise<Order> {
     const { cartService, orderService, paymentService } = this.app;
     const { cart } = cartService;
+    // Orders have no warranties: the link would charge them, and nobody would sell them.
+    if (cart.fiscalItems.some(({ nonFiscalItems }) => nonFiscalItems?.length))
+      throw new Error(
+        "Garantias e seguros não vão para o pedido. Remova-os do carrinho ou escolha outra forma de pagamento.",
+      );
     const link = {
       type: "SaleGenericPayment",
       paymentSequence: paymentService.payments.length,
@@ -31,9 +36,16 @@ export class LinkOrder {
       ...payment,
     };
     const sale = { ...cart, salePayments: [...cart.salePayments, link] };
-    const order = newOrder(sale, "PAYMENT", storeDelivery(this.app));
+    const soldHere = storeDelivery(this.app);
     const { before } = this;
-    this.saving = before ? orderService.update(this.changed(before, order)) : orderService.create(order);
+    const freight = cartService.hasShowrooming() ? cart.showroomingInfo.freightSelected : undefined;
+    if (!before && freight) {
+      const order = showroomingOrder(sale, "PAYMENT", soldHere, freight);
+      this.saving = orderService.reserveAndCreate(order, freightInfo(freight));
+    } else {
+      const order = newOrder(sale, "PAYMENT", soldHere);
+      this.saving = before ? orderService.update(this.changed(before, order)) : orderService.create(order);
+    }
     this.order = await this.saving;
     return this.order;
   }

@@ -2,9 +2,11 @@ import { expect, test } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
 import { openMenu, reopenMenu } from "../../../sandbox/menu";
 import { popupOf, tap } from "../../../sandbox/operator";
+import { product } from "../../../sandbox/sale";
 import { callsTo, disturb, forgetOrders } from "../../../sandbox/steer";
 import type { Business } from "../../foundation/Business";
 import { Visit } from "../../shell/Visit";
+import { LinkOrder } from "./LinkOrder";
 import type { SitefPaymentLinkCtrl } from "./SitefPaymentLinkCtrl";
 
 const SECOND = 1000;
@@ -135,4 +137,31 @@ test("an order whose goods were scanned is the one that its link pays; several a
   await choose(1);
   await expect.poll(() => orders[0].status).toBe("PAYMENT");
   expect(orders).toHaveLength(length);
+});
+
+test("goods from elsewhere get to the customer by the freight that he chose, though a link pays them", async () => {
+  const { app, cart, world } = await openMenu(
+    {},
+    product(),
+    product({ productCode: "1002", showrooming: true }),
+  );
+  const freight = { groupId: "G1", id: "E1", type: "SHIPMENT" as const };
+  cart.showroomingInfo.freightSelected = { quoteId: "Q1", ...freight };
+  await new LinkOrder(app).save({ paymentValue: 20 });
+  const [{ body }] = await callsTo(world, "/v1/orders/reserve-create");
+  expect(body).toMatchObject({
+    order: {
+      status: "PAYMENT",
+      type: "SHOWROOMING",
+      fiscalItems: [{ deliveryOption: "SOLD_IN_STORE" }, { deliveryOption: "WAREHOUSE_DELIVERY" }],
+    },
+    freightInfo: { quoteId: "Q1", freightQuotes: [freight] },
+  });
+});
+
+test("nobody pays an order's link for a warranty, which no order has", async () => {
+  const warranty = { nonFiscalOperationType: "EXTENDED_WARRANTY", value: 5 };
+  const { app, world } = await openMenu({}, product({ nonFiscalItems: [warranty] }));
+  await expect(new LinkOrder(app).save({ paymentValue: 15 })).rejects.toThrow("Garantias e seguros");
+  expect(await callsTo(world, "/v1/orders/create")).toEqual([]);
 });

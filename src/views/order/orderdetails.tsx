@@ -28,7 +28,11 @@ export default function OrderDetails({ ctrl }: Props) {
   } = order;
   const { address, document, documentType, email, name } = customer ?? {};
   return (
-    <Screen title="Informações do Pedido" onClose={() => ctrl.closeModal()} footer={<Actions ctrl={ctrl} />}>
+    <Screen
+      title="Informações do Pedido"
+      onClose={() => ctrl.closeModal()}
+      footer={(ctrl.mayResendPaymentLink(order) || ctrl.mayLoadOrder(order)) && <Actions ctrl={ctrl} />}
+    >
       <Facts
         facts={{
           "N°": orderNumber,

@@ -42,7 +42,7 @@ export default function BillingPayment({ ctrl }: { ctrl: BillingPaymentCtrl }) {
       {isDebitOffered && (
         <EntryList
           entries={[
-            { label: "Débito", icon: CreditCard, disabled: value === 0, onClick: () => ctrl.payByDebit() },
+            { label: "Débito", icon: CreditCard, disabled: value <= 0, onClick: () => ctrl.payByDebit() },
           ]}
         />
       )}
