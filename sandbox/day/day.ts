@@ -67,7 +67,7 @@ export async function liveDay(
     await operator.open();
     await operator.goHome();
     // Late enough: by then the numbers of its first sales are long past.
-    const midnight = 10 + dice.random(length - 10);
+    const midnight = 10 + dice.random(15);
     for (let count = 0; count < length; count++) {
       if (count === midnight) beAlmostMidnight(operator);
       const name = dice.random(2) ? "sells" : dice.pick(Object.keys(deeds));
@@ -85,9 +85,10 @@ export async function liveDay(
 
 /** Enough telephones and headphones for a long day: only these can be brought back for money. */
 function stockUp({ backOffice }: World): void {
-  for (const { productCode, units } of backOffice.data.products)
-    for (let count = 0; units && /400[12]/.test(productCode) && count < 50; count++)
-      units.push(withCheckDigit(`35${productCode}${String(count).padStart(8, "0")}`));
+  for (const product of backOffice.data.products.filter(({ productCode }) => /400[12]/.test(productCode)))
+    product.units = Array.from({ length: 50 }, (_, place) =>
+      withCheckDigit(`35${product.productCode}${String(place).padStart(8, "0")}`),
+    );
 }
 
 function withCheckDigit(digits: string): string {

@@ -1,27 +1,12 @@
 import { allMethods } from "../../src/payment/menu/methods";
 import { finishedSales, type SoldSale } from "../backOffice/sales";
-import type { Operator } from "./Operator";
-import { find } from "./Operator";
+import { find, type Operator } from "./Operator";
 
 /** Something that an operator does between two customers. */
 export type Deed = (operator: Operator) => Promise<void>;
 
-const products = [
-  "1001",
-  "1002",
-  "1003",
-  "1004",
-  "1005",
-  "1006",
-  "1007",
-  "1101",
-  "4001",
-  "4001",
-  "4002",
-  "4002",
-  "4004",
-  "6004",
-];
+/** Some are bought more than others. */
+const products = "1001 1002 1003 1004 1005 1006 1007 1101 4001 4001 4002 4002 4004 6004".split(" ");
 const customers = ["52998224725", "52998224725", "11144477735", "12345678909"];
 
 async function fillCart(operator: Operator): Promise<void> {
