@@ -16,6 +16,12 @@ void import("./views/login");
 
 const views = import.meta.glob<View>("./views/**/*.tsx", { import: "default" });
 
+export async function loadView(name: string): Promise<View> {
+  const load = views[`./${name}.tsx`];
+  if (!load) throw new Error(`No view ${name}`);
+  return load();
+}
+
 /** Opens the app in this page: first screen, then everything redraws itself. */
 export async function openPage(platform: Platform): Promise<App> {
   // What the page has said so far.
@@ -25,11 +31,7 @@ export async function openPage(platform: Platform): Promise<App> {
     render(<Page app={app} />, document.body);
   });
   const app = new App(withRedraw(platform, redraw));
-  app.screens.loadView = async (name) => {
-    const load = views[`./${name}.tsx`];
-    if (!load) throw new Error(`No view ${name}`);
-    return load();
-  };
+  app.screens.loadView = loadView;
   window.addEventListener("error", ({ error, message }) => app.startUp.uncaught(error ?? message));
   window.addEventListener("unhandledrejection", ({ reason }) => app.startUp.uncaught(reason));
   if (!platform.device.onDevice)
@@ -45,7 +47,8 @@ function isPaying({ cartService, paymentService }: App): boolean {
   return paymentService?.paymentInProgress() && !cartService.cart.confirmedPayments;
 }
 
-function Page({ app }: { app: App }) {
+/** All that is seen. */
+export function Page({ app }: { app: App }) {
   const { shell, current } = app.screens;
   const screen = draw(app, current, () => app.screens.giveWay());
   const passing = [<PassingNote key="note" app={app} />, <MessageBar key="bar" app={app} />];

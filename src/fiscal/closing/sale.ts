@@ -108,6 +108,7 @@ function confirmSale(app: App): ClosingStep<SaleClosing> {
     repeatable: true,
     async run({ data }) {
       await app.nfceService.confirm(data.key);
+      app.heldStock.forget(data.sale.fiscalItems.flatMap(({ inventory }) => inventory?.groupId ?? []));
       if (isShowroomingOnly(data.sale)) confirmPrescriptions(app, data.sale);
     },
     /**
