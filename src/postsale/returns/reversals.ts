@@ -34,7 +34,7 @@ export function isReversible({ payments }: Transaction): boolean {
 }
 
 /** As the store writes it: "2027-03-10". */
-export function dayOf({ key }: Transaction): string {
+export function dayOf({ key }: Pick<Transaction, "key">): string {
   return key.date.split("T")[0] ?? "";
 }
 
