@@ -1,9 +1,9 @@
 import type { App } from "../../app";
 import type { Visit } from "../../shell/Visit";
 import { authorizerOf, requestHead } from "../requestHead";
+import { showDocument } from "../showDocument";
 import type { ReturnItem, ReturnReason, ReturnResult, Transaction } from "../Transaction";
 import { sumOf } from "./reversals";
-import { showDocument } from "./showDocument";
 import type { SaleOperationParams } from "./TransactionSearchCtrl";
 
 interface Params extends SaleOperationParams {

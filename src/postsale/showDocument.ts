@@ -1,6 +1,6 @@
-import type { App } from "../../app";
-import { nextSale } from "../../fiscal/nextSale";
-import type { ReturnResult } from "../Transaction";
+import type { App } from "../app";
+import { nextSale } from "../fiscal/nextSale";
+import type { ReturnResult } from "./Transaction";
 
 /** Where a return ends: its document, or the next sale where there is none. */
 export async function showDocument(
