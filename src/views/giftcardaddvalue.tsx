@@ -21,7 +21,7 @@ export default function GiftCardAddValue({ ctrl }: { ctrl: GiftCardAddValueCtrl 
           ctrl.value = value;
         }}
       />
-      <div class="bar">
+      <div class="tabs">
         {ctrl.quickValues.map((value) => (
           <button type="button" key={value} onClick={() => ctrl.add(value)}>
             + R$ {value}

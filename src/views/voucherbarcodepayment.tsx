@@ -9,8 +9,11 @@ export default function VoucherBarcodePayment({ ctrl }: { ctrl: VoucherBarcodePa
   const back = <BackButton onClick={() => ctrl.goBack()} />;
   return (
     <Screen title={ctrl.isOmni ? "Vale OMNI" : "Vale Troca"} before={back}>
-      <div class="aim">
-        <Barcode aria-hidden />
+      <div class="captioned">
+        <p>Aponte para o código de barras.</p>
+        <div class="aim">
+          <Barcode aria-hidden />
+        </div>
       </div>
       {ctrl.reader.resting && <Loading />}
     </Screen>

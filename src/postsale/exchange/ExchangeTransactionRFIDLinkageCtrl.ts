@@ -20,7 +20,7 @@ export class ExchangeTransactionRFIDLinkageCtrl extends TagStep {
   /** "OK": its own. "NEW": given here. "LINKED": the back office knows it, too. By the tags' cores. */
   private readonly statuses = new Map<string, "OK" | "NEW" | "LINKED">();
   /** Otherwise there is nothing to do here. */
-  private readonly readsTags: boolean;
+  readonly readsTags: boolean;
 
   constructor(app: App, visit: Visit, params: ExchangeParams) {
     super(app, visit, params);

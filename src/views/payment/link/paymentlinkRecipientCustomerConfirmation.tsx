@@ -1,4 +1,3 @@
-import { APP_NAME_DESC } from "../../../foundation/AppFields";
 import type { PaymentlinkCustomerConfirmationCtrl } from "../../../tender/link/PaymentlinkCustomerConfirmationCtrl";
 import { bind } from "../../../widgets/bind";
 import { MaskedField } from "../../../widgets/fields/MaskedField";
@@ -7,7 +6,7 @@ import { Screen } from "../../../widgets/Screen";
 export default function PaymentLinkRecipient({ ctrl }: { ctrl: PaymentlinkCustomerConfirmationCtrl }) {
   return (
     <Screen
-      title={APP_NAME_DESC}
+      title="Link de Pagamento"
       onSubmit={() => ctrl.confirm()}
       footer={
         <div class="bar">

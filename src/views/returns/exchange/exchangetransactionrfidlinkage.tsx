@@ -23,7 +23,7 @@ export default function ExchangeTransactionRFIDLinkage({ ctrl }: Props) {
   );
   return (
     <Screen title="Vínculo RFID" before={<FlowBack app={app} />} footer={footer}>
-      <TagAim ctrl={ctrl} />
+      {ctrl.readsTags && <TagAim ctrl={ctrl} />}
       <LongList
         items={items}
         row={(line) => (
