@@ -1,18 +1,19 @@
 import type { Page } from "@playwright/test";
-import { enter, fillCart, test } from "../journeys/fixtures";
+import { enter, expect, fillCart, test } from "../journeys/fixtures";
 
 const PRODUCTS = ["1001", "1003", "1002"];
 
 /** Once nothing is told in passing any more. */
 async function take(page: Page, name: string): Promise<void> {
   await page.clock.runFor(10_000);
-  await page.screenshot({ path: `pictures/${name}.png` });
+  await page.screenshot({ path: `pictures/${name}.png`, animations: "disabled" });
 }
 
 test("the cart", async ({ page }) => {
   await page.goto("/");
   await enter(page);
   await fillCart(page, ...PRODUCTS);
+  await expect(page.getByRole("button", { name: "Pagar" })).toBeEnabled();
   await take(page, "cart");
 });
 

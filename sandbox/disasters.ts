@@ -11,7 +11,7 @@ const MINUTE = 60 * SECOND;
 type Answer = () => Promise<Response>;
 
 /** What can go wrong with the call that leaves the app as the nth. The result ends it, and tells whether it came to that. */
-const disasters = {
+export const disasters = {
   "the app dies": ({ life }: World, nth: number) => {
     life.stepsLeft = nth;
     return () => life.over;
@@ -41,7 +41,7 @@ const disasters = {
     }),
 };
 
-type Disaster = keyof typeof disasters;
+export type Disaster = keyof typeof disasters;
 export const everyDisaster = Object.keys(disasters) as Disaster[];
 
 /**

@@ -4,10 +4,10 @@ import { type Platform, withRedraw } from "./platform/Platform";
 import { redrawOnce } from "./redraw";
 import type { Screen, View } from "./shell/Screens";
 import "./themes/look.css";
-import { FaultGuard } from "./widgets/FaultGuard";
-import { Layers } from "./widgets/Layers";
-import { MessageBar } from "./widgets/MessageBar";
-import { PassingNote } from "./widgets/PassingNote";
+import { FaultGuard } from "./widgets/page/FaultGuard";
+import { Layers } from "./widgets/page/Layers";
+import { MessageBar } from "./widgets/page/MessageBar";
+import { PassingNote } from "./widgets/page/PassingNote";
 import { AboveFoot } from "./widgets/Screen";
 
 // The first screen comes while the rest opens.
@@ -15,6 +15,12 @@ void import("./shell/LoginCtrl");
 void import("./views/login");
 
 const views = import.meta.glob<View>("./views/**/*.tsx", { import: "default" });
+
+export async function loadView(name: string): Promise<View> {
+  const load = views[`./${name}.tsx`];
+  if (!load) throw new Error(`No view ${name}`);
+  return load();
+}
 
 /** Opens the app in this page: first screen, then everything redraws itself. */
 export async function openPage(platform: Platform): Promise<App> {
@@ -25,11 +31,7 @@ export async function openPage(platform: Platform): Promise<App> {
     render(<Page app={app} />, document.body);
   });
   const app = new App(withRedraw(platform, redraw));
-  app.screens.loadView = async (name) => {
-    const load = views[`./${name}.tsx`];
-    if (!load) throw new Error(`No view ${name}`);
-    return load();
-  };
+  app.screens.loadView = loadView;
   window.addEventListener("error", ({ error, message }) => app.startUp.uncaught(error ?? message));
   window.addEventListener("unhandledrejection", ({ reason }) => app.startUp.uncaught(reason));
   if (!platform.device.onDevice)
@@ -45,7 +47,8 @@ function isPaying({ cartService, paymentService }: App): boolean {
   return paymentService?.paymentInProgress() && !cartService.cart.confirmedPayments;
 }
 
-function Page({ app }: { app: App }) {
+/** All that is seen. */
+export function Page({ app }: { app: App }) {
   const { shell, current } = app.screens;
   const screen = draw(app, current, () => app.screens.giveWay());
   const passing = [<PassingNote key="note" app={app} />, <MessageBar key="bar" app={app} />];

@@ -6,6 +6,7 @@ import { VakBarcodeHandler } from "./capture/VakBarcodeHandler";
 import { CartService } from "./cart/CartService";
 import { PrescriptionsService } from "./cart/PrescriptionsService";
 import { FavoriteService } from "./catalog/FavoriteService";
+import { HeldStock } from "./catalog/HeldStock";
 import { MediaService } from "./catalog/MediaService";
 import { ProductService } from "./catalog/ProductService";
 import { BiometricsService } from "./customer/BiometricsService";
@@ -58,6 +59,7 @@ import { VoucherService } from "./tender/voucher/VoucherService";
 const services = {
   cartService: CartService,
   favoriteService: FavoriteService,
+  heldStock: HeldStock,
   mediaService: MediaService,
   productService: ProductService,
   bluebirdCaptureService: BluebirdCaptureService,

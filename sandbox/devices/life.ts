@@ -71,6 +71,8 @@ export class Life {
   }
 }
 
+/** Nothing comes of waiting for it. Of a port it may also stand for a function that ends something. */
 function silence(): Promise<never> {
-  return new Promise(() => {});
+  // biome-ignore lint/suspicious/noThenProperty: whoever waits for it waits for ever
+  return Object.assign(() => {}, { then() {}, catch: silence, finally: silence }) as never;
 }

@@ -32,11 +32,18 @@ export interface StoreInfo {
   };
 }
 
-/** Stock to give back, of one reservation group. */
-export interface ReservationCancelRequest {
-  inventoryGroupId: Digits;
+/** Stock to keep back for a sale. */
+export interface ReservationRequest {
+  storeNumber: Digits;
+  orderNumber: Digits | undefined;
+  terminalNumber: Digits;
   operatorName: string | undefined;
   products: { productCode: string; uuid: string | undefined; quantity: number | undefined }[];
+}
+
+/** Stock to give back, of one reservation group. */
+export interface ReservationCancelRequest extends Pick<ReservationRequest, "operatorName" | "products"> {
+  inventoryGroupId: Digits;
 }
 
 /** Products that differ in their specifications only. */
@@ -106,34 +113,38 @@ export class ProductService {
 
   /** Keeps a unit back for the open sale. */
   async reserveProduct(unit: SaleInfo): Promise<InventoryReservation> {
-    const { cartService, configService, platform, userService } = this.app;
+    const { cartService, configService, heldStock, platform, userService } = this.app;
     const { companyNumber, storeNumber, terminalNumber, business } = configService.config;
-    const request = {
+    const groupId = await heldStock.reserve({
       storeNumber,
       orderNumber: cartService.sessionId,
       terminalNumber,
       operatorName: userService.operatorName(),
       products: [reserved(unit)],
-    };
-    const { inventoryGroupId } = await this.post<{ inventoryGroupId: Digits }>(
-      "/inventory/reserve",
-      request,
-      {
-        needs: ["inventoryGroupId"],
-      },
-    );
+    });
     const date = platform.clock.now().toISOString();
     const id = cartService.cart.nsu;
     return {
-      groupId: inventoryGroupId,
+      groupId,
       origin: { type: "SALE", id, companyNumber, storeNumber, terminalNumber, date },
       provider: business.product_inventory_service_provider,
     };
   }
 
+  /** Gives the group of the reservation. */
+  async reserve(request: ReservationRequest): Promise<Digits> {
+    const { inventoryGroupId } = await this.post<{ inventoryGroupId: Digits }>(
+      "/inventory/reserve",
+      request,
+      { needs: ["inventoryGroupId"] },
+    );
+    return inventoryGroupId;
+  }
+
   /** Gives reserved stock back. */
   async cancelSale(request: ReservationCancelRequest): Promise<void> {
     await this.app.httpService.post("/v1/products/inventory/cancel", request);
+    this.app.heldStock.forget([request.inventoryGroupId]);
   }
 
   /** Long descriptions, in HTML. */
@@ -220,7 +231,7 @@ export class ProductService {
   async release(inventoryGroupId: Digits, products: SaleInfo[]): Promise<void> {
     const operatorName = this.app.userService.operatorName();
     try {
-      await this.cancelSale({ inventoryGroupId, operatorName, products: products.map(reserved) });
+      await this.app.heldStock.release({ inventoryGroupId, operatorName, products: products.map(reserved) });
     } catch (failure) {
       this.app.logService.error(`Falha ao cancelar reserva ${inventoryGroupId}`, failure);
     }

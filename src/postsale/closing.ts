@@ -1,9 +1,9 @@
 import type { App } from "../app";
 import type { ClosingRoad, ClosingStep } from "../fiscal/ClosingService";
 import { isRefusal, mayHaveHappened } from "../foundation/failures";
+import { formatMoney } from "../foundation/money";
 import type { Visit } from "../shell/Visit";
-import { formatMoney } from "../widgets/money";
-import { dayOf, namesOf } from "./reversals";
+import { dayOf, namesOf } from "./returns/reversals";
 import type { ReturnItem, ReturnRequest, ReturnResult, Transaction } from "./Transaction";
 import type { TransactionSearch } from "./TransactionSearchService";
 

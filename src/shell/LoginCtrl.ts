@@ -103,12 +103,14 @@ export class LoginCtrl {
     app.configService.updateAppSettings();
     // Nobody sells now: what an earlier sale left open must be undone before its number is forgotten.
     app.paymentProcessor.undoAbandoned();
+    app.heldStock.abandon();
     app.cartService.initCart();
     void app.favoriteService.loadAllOperatorFavorites();
     void this.toastSox("Pós-login", "posLoginMessage");
     void this.trackSignIn();
     if (!(await app.closingService.resume()) && !visit.ended) await app.utilService.navigateToMainScreen();
     app.paymentProcessor.tellUncertain();
+    void app.closingService.ending.then(() => app.heldStock.releaseAbandoned());
   }
 
   private async trackSignIn(): Promise<void> {

@@ -1,5 +1,5 @@
 import type { GiftCardAddValueCtrl } from "../tender/giftcard/GiftCardAddValueCtrl";
-import { QoCampoMoeda } from "../widgets/QoCampoMoeda";
+import { QoCampoMoeda } from "../widgets/fields/QoCampoMoeda";
 import { Screen } from "../widgets/Screen";
 
 export default function GiftCardAddValue({ ctrl }: { ctrl: GiftCardAddValueCtrl }) {

@@ -62,3 +62,10 @@ test("a sale that has its discounts goes to its summary at once", async () => {
   expect(app.screens.current?.state.name).toBe("calderine.purchasesummary");
   expect(await callsTo(world, "/rules/search/coupon")).toHaveLength(0);
 });
+
+test("an order that was paid elsewhere gets no discount here", async () => {
+  const { app, ctrl } = await openCart({ manual_discount: true }, product());
+  expect(ctrl.givesManualDiscounts()).toBe(true);
+  app.cartService.preConfirmedPayments = [{ type: "SaleTEFPayment", paymentValue: 10 }];
+  expect(ctrl.givesManualDiscounts()).toBe(false);
+});

@@ -5,9 +5,10 @@ import type { CartItem } from "../CartItem";
 
 const SEARCHING = "Buscando Descontos...";
 
-/** Whether operators give discounts in this store. */
+/** Whether operators give discounts in this store. Of what an order has paid nobody could give anything back here. */
 export function givesManualDiscounts(this: CartCtrl): boolean {
-  return this.business.manual_discount === true;
+  const { preConfirmedPayments = [] } = this.app.cartService;
+  return this.business.manual_discount === true && !preConfirmedPayments.length;
 }
 
 /** Leads to the discounts that the back office allows for this product, if somebody may grant them. */

@@ -1,6 +1,6 @@
 import type { PaymentlinkCustomerConfirmationCtrl } from "../../../tender/link/PaymentlinkCustomerConfirmationCtrl";
 import { bind } from "../../../widgets/bind";
-import { MaskedField } from "../../../widgets/MaskedField";
+import { MaskedField } from "../../../widgets/fields/MaskedField";
 import { Screen } from "../../../widgets/Screen";
 
 export default function PaymentLinkRecipient({ ctrl }: { ctrl: PaymentlinkCustomerConfirmationCtrl }) {

@@ -1,0 +1,20 @@
+import { expect, test } from "vitest";
+import { liveDay, loadScreens } from "./day";
+
+/** `npm run day` lives one after another, each another one; `SEED=17 npm run day` lives that one again. */
+const isLong = import.meta.env.MODE === "day";
+const { SEED } = process.env;
+const seeds = SEED ? [Number(SEED)] : isLong ? aHundred() : [2, 3];
+
+function aHundred(): number[] {
+  const first = Date.now() % 1e6;
+  return Array.from({ length: 100 }, (_, place) => first + place);
+}
+
+test.each(seeds)("day %i: at its end all books agree", { timeout: 600_000 }, async (seed) => {
+  await loadScreens();
+  const { fault, story } = await liveDay(seed, isLong ? 60 : 25);
+  // The last customer, and what the shop is like.
+  const last = story.findLastIndex((told) => told.includes(" --- "));
+  expect(fault, [`SEED=${seed}`, ...story.slice(0, 9), "…", ...story.slice(last)].join("\n")).toBeUndefined();
+});

@@ -1,0 +1,143 @@
+import { allMethods } from "../../src/payment/menu/methods";
+import { Dice } from "../dice";
+import { disasters, everyDisaster } from "../disasters";
+import { fullShop } from "../fullShop";
+import { World } from "../world";
+import { type Deed, deeds } from "./deeds";
+import { disagreements } from "./disagreements";
+import { AppDied, GivesUp, Operator } from "./Operator";
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+
+const screens = import.meta.glob([
+  "../../src/views/**/*.tsx",
+  "../../src/*/**/*Ctrl*.ts",
+  "!../../src/**/*.test.ts",
+]);
+
+/** The code of all screens: the clock of a day does not wait for it. */
+export async function loadScreens(): Promise<void> {
+  await Promise.all(Object.values(screens).map((load) => load()));
+}
+
+/** Settings that shops differ in. */
+const switches: Record<string, unknown[]> = {
+  "calderine.tefserver.provider": ["Quor", "SoftwareExpress"],
+  "calderine.business.allow-generate-order": [true, false],
+  "calderine.business.campaign-enabled": [true, false],
+  "calderine.business.promotion-engine-enabled": [true, false],
+  "calderine.business.payment-plan-enabled": [true, false],
+  "calderine.business.reserve-product-required-enabled": [true, false],
+  "calderine.business.multiple-orders-enabled": [true, false],
+  "calderine.business.payment-link.service-provider": ["QUOR_BRISTO_LINK", "PAGAR_ME"],
+  "calderine.business.operations": [
+    "EXCHANGE;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
+    "EXCHANGE_V2;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
+    "EXCHANGE_V3;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
+  ],
+};
+
+/**
+ * A day of this many deeds, by chance that the seed decides. Gives the first thing that is wrong, with all that happened
+ * until then.
+ */
+export async function liveDay(
+  seed: number,
+  length: number,
+): Promise<{ story: string[]; world: World; fault?: unknown }> {
+  const dice = new Dice();
+  dice.seed = seed;
+  const world = new World("Android");
+  // Early in the morning: after midnight the numbers of sales begin anew.
+  world.clock.sleep(-6 * HOUR);
+  const operator = new Operator(world, dice);
+  const { settings } = world.backOffice.data;
+  Object.assign(settings, fullShop);
+  settings["calderine.business.available-payment-methods"] = allMethods
+    .filter(({ exclusive }) => !exclusive)
+    .map(({ id }) => id)
+    .join(" ");
+  for (const [name, values] of Object.entries(switches)) {
+    settings[name] = dice.pick(values);
+    operator.tell(`${name}: ${settings[name]}`);
+  }
+  stockUp(world);
+  try {
+    await operator.open();
+    await operator.goHome();
+    // Late enough: by then the numbers of its first sales are long past.
+    const midnight = 10 + dice.random(15);
+    for (let count = 0; count < length; count++) {
+      if (count === midnight) beAlmostMidnight(operator);
+      const name = dice.random(2) ? "sells" : dice.pick(Object.keys(deeds));
+      operator.tell(`--- ${name}`);
+      await carryOut(operator, deeds[name] as Deed);
+      const notices = operator.story.filter((told) => told.includes("foi interrompida")).length;
+      const faults = disagreements(world, notices);
+      if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };
+    }
+  } catch (fault) {
+    return { story: operator.story, world, fault };
+  }
+  return { story: operator.story, world };
+}
+
+/** Enough telephones and headphones for a long day: only these can be brought back for money. */
+function stockUp({ backOffice }: World): void {
+  for (const product of backOffice.data.products.filter(({ productCode }) => /400[12]/.test(productCode)))
+    product.units = Array.from({ length: 50 }, (_, place) =>
+      withCheckDigit(`35${product.productCode}${String(place).padStart(8, "0")}`),
+    );
+}
+
+function withCheckDigit(digits: string): string {
+  const doubled = [...digits].map((digit, place) => Number(digit) * (1 + (place % 2)));
+  const sum = doubled.reduce((total, each) => total + (each % 10) + Math.floor(each / 10), 0);
+  return `${digits}${(10 - (sum % 10)) % 10}`;
+}
+
+/** One deed with all that may go wrong, and what follows until the next customer comes. */
+async function carryOut(operator: Operator, deed: Deed): Promise<void> {
+  const { dice, world } = operator;
+  const disaster = dice.pick(everyDisaster);
+  const nth = dice.random(disaster.includes("dies") ? 150 : 15);
+  const strike = () => {
+    operator.strike = () => {};
+    operator.tell(`(${disaster}, ${nth})`);
+    disasters[disaster](world, nth);
+  };
+  operator.strike = () => {};
+  // Either at once, or when it comes to money.
+  if (dice.random(3)) operator.strike = strike;
+  else if (dice.random(2)) strike();
+  await survive(operator, () => deed(operator));
+  Reflect.deleteProperty(world.backOffice, "fetch");
+  world.life.stepsLeft = Number.POSITIVE_INFINITY;
+  await survive(operator, () => operator.goHome());
+  await world.clock.advance(2 * MINUTE);
+  // A card reader that has hung up itself is of no use before the next start.
+  if (world.tef.turns.some(({ isOver }) => !isOver)) await startAgain(operator, "the reader hangs");
+}
+
+async function startAgain(operator: Operator, why: string): Promise<void> {
+  operator.tell(why);
+  operator.world.restart();
+  await operator.open();
+  await operator.goHome();
+  await operator.world.clock.advance(MINUTE);
+}
+
+async function survive(operator: Operator, work: () => Promise<void>): Promise<void> {
+  try {
+    await work();
+  } catch (end) {
+    if (end instanceof GivesUp) operator.tell(`gives up: ${end.message}`);
+    else if (end instanceof AppDied) await startAgain(operator, "the app dies");
+    else throw end;
+  }
+}
+
+function beAlmostMidnight({ world: { clock } }: Operator): void {
+  clock.sleep(new Date(clock.now()).setHours(23, 59, 0, 0) - clock.now().getTime());
+}

@@ -1,0 +1,149 @@
+import { allMethods } from "../../src/payment/menu/methods";
+import { finishedSales, type SoldSale } from "../backOffice/sales";
+import { find, type Operator } from "./Operator";
+
+/** Something that an operator does between two customers. */
+export type Deed = (operator: Operator) => Promise<void>;
+
+/** Some are bought more than others. */
+const products = "1001 1002 1003 1004 1005 1006 1007 1101 4001 4001 4002 4002 4004 6004".split(" ");
+const customers = ["52998224725", "52998224725", "11144477735", "12345678909"];
+
+async function fillCart(operator: Operator): Promise<void> {
+  const { dice } = operator;
+  await operator.go("Informar Manualmente");
+  for (let count = dice.random(3); count >= 0; count--) {
+    await operator.go(["Código", dice.pick(products)], "Pesquisar", "Adicionar ao carrinho");
+    // What is sold with services leads to the cart by itself.
+    const next = await operator.reach((sight) => find(sight, "Código") ?? find(sight, "Limpar"), "the cart");
+    if (next.kind === "button") return;
+  }
+  await operator.go("Carrinho");
+}
+
+async function identify(operator: Operator): Promise<void> {
+  const { dice } = operator;
+  await operator.go("Menu", "Identificar Cliente", "CPF", ["CPF", dice.pick(customers)], "Pesquisar");
+}
+
+/** Pays what is in the cart, by this method first, in one part or more. */
+async function pay(operator: Operator, method: string, button = "Pagar"): Promise<void> {
+  const { dice } = operator;
+  operator.use(await operator.reach((sight) => find(sight, button), button, 25));
+  operator.strike();
+  let isFirst = true;
+  for (let parts = 0; parts < 8; parts++) {
+    const menu = await operator.reach(
+      (sight) => (find(sight, "A pagar") || find(sight, "Nova venda") ? sight : undefined),
+      "the end of the payment",
+      40,
+    );
+    const amount = find(menu, "A pagar");
+    if (!amount) return;
+    if (dice.random(3) === 0) operator.use(amount, `${dice.random(12000) + 500}`);
+    const chosen = isFirst && find(menu, method);
+    isFirst = false;
+    if (chosen) operator.use(chosen);
+    else operator.answer(menu);
+  }
+}
+
+async function sell(operator: Operator): Promise<void> {
+  const { dice } = operator;
+  if (dice.random(2)) {
+    await identify(operator);
+    await operator.go("Menu", "Leitura de Produtos");
+  }
+  await fillCart(operator);
+  await pay(operator, dice.pick(allMethods).description);
+}
+
+const isOfToday = ({ world }: Operator, { date }: SoldSale) =>
+  date.toDateString() === world.clock.now().toDateString();
+const isOfYesterday = ({ world }: Operator, { date }: SoldSale) =>
+  date.getDate() === new Date(world.clock.now().getTime() - 24 * 3_600_000).getDate();
+const hasUnits = ({ sale, storeNumber }: SoldSale) =>
+  storeNumber === "0012" && sale.fiscalItems.some(({ itemUuid }) => itemUuid);
+const isReversible = ({ sale }: SoldSale) =>
+  sale.salePayments.every(({ paymentCodeMethod = "" }) => /CREDIT|DEBIT|QR|LINK/.test(paymentCodeMethod));
+
+/** By its receipt, which the customer has with him. Mostly it is one that may come back. */
+const takeBack =
+  (operation: string, fits: (operator: Operator, sale: SoldSale) => boolean) =>
+  async (operator: Operator) => {
+    const { dice, world } = operator;
+    const sales = finishedSales(world.backOffice);
+    operator.receipt = dice.pick(sales.filter((sale) => fits(operator, sale))) ?? dice.pick(sales);
+    await identify(operator);
+    await operator.go("Menu", "Operações", operation);
+    await finish(operator);
+  };
+
+/** Goes on with it to its receipt. */
+async function finish(operator: Operator): Promise<void> {
+  operator.use(await operator.reach((sight) => find(sight, "Nova venda"), "the receipt", 25));
+}
+
+async function loadOrder(operator: Operator): Promise<void> {
+  const { dice, world } = operator;
+  const { orders } = world.backOffice.data;
+  const waiting = orders.filter(({ status }) => status === "CHECKOUT");
+  const { orderNumber } = dice.pick(dice.random(4) ? waiting : orders);
+  await operator.go("Menu", "Consultar Pedidos");
+  await operator.go("Detalhes do Pedido", ["Número do Pedido", `${orderNumber}`], "Pesquisar");
+  await operator.go("Resgatar pedido", "OK");
+  await pay(operator, "Crédito");
+}
+
+async function makeOrder(operator: Operator): Promise<void> {
+  await identify(operator);
+  await operator.go("Menu", "Leitura de Produtos");
+  await fillCart(operator);
+  await operator.go("Gerar Pedido");
+}
+
+async function loadGiftCard(operator: Operator): Promise<void> {
+  await operator.go("Menu", "Cartão de Presente", "Cartão de presente");
+  await pay(operator, "Dinheiro", "Efetuar pagamento");
+}
+
+/** What somebody owes on his store card. */
+async function payBills(operator: Operator): Promise<void> {
+  await operator.go("Menu", "Operações", "Pagamentos", "Buscar por CPF");
+  await finish(operator);
+}
+
+async function sellRecharge(operator: Operator): Promise<void> {
+  await operator.go("Menu", "Recarga Digital");
+  await pay(operator, "Crédito", "Efetuar pagamento");
+}
+
+/** Taps whatever there is. */
+async function lookAround(operator: Operator): Promise<void> {
+  for (let taps = 0; taps < 30; taps++) {
+    const sight = await operator.see();
+    const control = operator.dice.pick(sight.controls.filter(({ kind }) => kind === "button"));
+    if (operator.dice.random(2) && control) operator.use(control);
+    else operator.answer(sight);
+  }
+}
+
+export const deeds: Record<string, Deed> = {
+  sells: sell,
+  "takes back a sale of today": takeBack(
+    "Devolução",
+    (operator, sale) => isOfToday(operator, sale) && hasUnits(sale),
+  ),
+  "takes back an old sale": takeBack(
+    "Devolução",
+    (operator, sale) => isOfYesterday(operator, sale) && hasUnits(sale),
+  ),
+  "annuls a sale": takeBack("Anulação", (operator, sale) => isOfToday(operator, sale) && isReversible(sale)),
+  "exchanges something": takeBack("Troca", () => true),
+  "takes an order": loadOrder,
+  "makes an order": makeOrder,
+  "loads a gift card": loadGiftCard,
+  "takes bills": payBills,
+  "sells a recharge": sellRecharge,
+  "looks around": lookAround,
+};

@@ -1,0 +1,168 @@
+import { transactionType } from "../../src/eft/transactionType";
+import { MathUtils } from "../../src/foundation/MathUtils";
+import type { DetailedPayment, SalePayment } from "../../src/payment/SalePayment";
+import type { BookEntry } from "../backOffice/Books";
+import { isStockOfOrder } from "../backOffice/orders";
+import type { Data } from "../backOffice/seed";
+import type { World } from "../world";
+
+/** Something that customers have paid for. */
+interface Deal {
+  name: string;
+  payments: DetailedPayment[];
+  isReturned?: boolean;
+}
+
+/** By provider: its payments, by type or method, and the field that tells which one it is. */
+const records: Record<string, [kind: RegExp, sign: string]> = {
+  card: [/TEF|wallet|CREDIT|DEBIT|CONDUCTOR|SITEF_QR|VAK_PAY/i, "paymentAuthorizationNSU"],
+  cashback: [/cashback/, "number"],
+  covenant: [/covenant/i, "paymentAuthorizationNSU"],
+  "e-wallet": [/wallet|QR_QUOR/i, "paymentId"],
+  giftcard: [/gift_?card/i, "paymentAuthorizationNSU"],
+  privatelabel: [/privatelabel|TOTVSCARD|LEGACY/i, "paymentAuthorizationNSU"],
+  storecredit: [/installment_?plan/i, "contractNumber"],
+  TAVO: [/insurance/, "number"],
+  voucher: [/voucher/i, "cardNumber"],
+};
+/** Nobody tells their providers whether they count: their sale does, when it is made. */
+const untold = ["storecredit", "TAVO"];
+
+/**
+ * What is wrong, in words, when the books of all providers are laid beside sales, bills, orders and stock. Everything has
+ * had its time, and the next sale is still empty. `notices`: open payments that the operator was told of.
+ */
+export function disagreements({ backOffice, files, tef }: World, notices: number): string[] {
+  const { data } = backOffice;
+  const wrong: string[] = [];
+  const say = (what: string, about: unknown[]) => {
+    if (about.length) wrong.push(`${what}: ${JSON.stringify(about)}`);
+  };
+
+  // What the card reader loads onto phones, or tells the processor of a card statement, is no payment.
+  const { MOBILE_RECHARGE, PELLOR_BILLING_PAYMENT } = transactionType;
+  const words = tef.payments.filter(({ type }) =>
+    [`${MOBILE_RECHARGE}`, `${PELLOR_BILLING_PAYMENT}`].includes(type),
+  );
+  const isPayment = ({ id, provider, value }: BookEntry) =>
+    value > 0 && !(provider === "card" && words.some(({ number }) => number === id));
+  const entries = data.books.entries.filter(isPayment);
+  const tradeIns = data.vouchers.filter(({ device }) => device).flatMap(({ payments }) => payments);
+  const open = entries.filter(
+    (entry) => entry.state === "open" && !untold.includes(entry.provider) && !tradeIns.includes(entry),
+  );
+  if (open.length > notices) say("nobody knows what becomes of", open);
+
+  const deals = dealsOf(data);
+  const taken = new Set(deals.flatMap(({ payments }) => payments.flatMap((each) => entriesOf(data, each))));
+  say(
+    "taken for nothing",
+    entries.filter((entry) => entry.state === "confirmed" && !taken.has(entry)),
+  );
+  for (const { isReturned, name, payments } of deals)
+    for (const payment of payments) {
+      const its = entriesOf(data, payment).filter((entry) => !tradeIns.includes(entry));
+      if (its.length && !isReturned && !its.some(({ state }) => state === "confirmed"))
+        say(`${name} without its money`, its);
+    }
+  const payments = deals.flatMap((deal) => deal.payments);
+  for (const provider of Object.keys(records)) {
+    const isTaken = (entry: BookEntry) => entry.provider === provider && entry.state === "confirmed";
+    const sum = sumOf(entries.filter(isTaken).map(({ value }) => value));
+    const [least, most] = amountsOf(payments.filter((each) => entriesOf(data, each).some(isTaken)));
+    if (!/cashback|TAVO/.test(provider) && (sum < least || sum > most)) say(`${provider} took`, [sum, least]);
+  }
+
+  const made = data.sales.filter(({ state }) => state === "confirmed");
+  for (const { nsu, orders, sale } of made) {
+    const [least, most] = amountsOf(sale.salePayments);
+    if (least > sale.totalValue || most < sale.totalValue) say(`sale ${nsu} of ${sale.totalValue}`, [least]);
+    say(
+      "paid twice",
+      orders.filter((order) => made.some((other) => other.nsu !== nsu && other.orders.includes(order))),
+    );
+  }
+  say(
+    "given back for nothing",
+    tef.payments.filter(
+      ({ reverses, state }) =>
+        reverses &&
+        state === "confirmed" &&
+        !deals.some(
+          ({ isReturned, payments }) =>
+            isReturned && payments.some((each) => `${each.paymentAuthorizationNSU}` === reverses),
+        ),
+    ),
+  );
+  say(
+    "neither loaded nor not",
+    data.giftCards.flatMap(({ loads }) => loads.filter(({ state }) => state === "open")),
+  );
+  const sold = made.flatMap(({ sale }) => sale.fiscalItems.map(({ itemUuid }) => itemUuid?.value));
+  say(
+    "kept back for nobody",
+    data.reservations.filter(
+      ({ inventoryGroupId, products }) =>
+        !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
+    ),
+  );
+  say(
+    "still being closed",
+    [...files.files.keys()].filter((name) => name.endsWith("/closing.dat")),
+  );
+  return wrong;
+}
+
+function dealsOf({ billPayments, orders, sales }: Data): Deal[] {
+  const made = sales.filter(({ state }) => state === "confirmed");
+  const bills = billPayments.filter(({ state }) => state === "confirmed");
+  // Made of a sale that was paid in part, or by a link. What a sale has paid counts there.
+  const isPaidOtherwise = (number: unknown) => made.some((sold) => sold.orders.includes(`${number}`));
+  const open = orders.filter(
+    ({ orderNumber, status }) => status !== "CANCELED" && !isPaidOtherwise(orderNumber),
+  );
+  return [
+    ...made.map(({ nsu, returned, sale }) => ({
+      name: `sale ${nsu}`,
+      payments: [
+        ...sale.salePayments.map((payment) => ({ ...payment })),
+        { type: "cashback", paymentValue: 0, number: sale.usedCashback?.saleId },
+        { type: "insurance", paymentValue: 0, number: sale.insuranceData.authorizationNumber },
+      ],
+      isReturned: returned !== undefined,
+    })),
+    ...bills.map(({ data }) => ({
+      name: `bills ${data.transactionKey.nsu}`,
+      payments: data.payments as unknown as DetailedPayment[],
+    })),
+    ...open.map(({ orderNumber, orderPayments = [] }) => ({
+      name: `order ${orderNumber}`,
+      payments: orderPayments as unknown as DetailedPayment[],
+    })),
+  ];
+}
+
+/** Those in the books that this may be: a voucher is spent in parts, and an attempt may come again. */
+function entriesOf({ books, vouchers }: Data, payment: DetailedPayment): BookEntry[] {
+  const kind = payment.type ?? payment.paymentCodeMethod;
+  return books.entries.filter((entry, place) => {
+    const { id, provider } = entry;
+    if (provider === "paymentlink")
+      return [payment.paymentGroupId, payment.paymentAuthorizationNSU].some((number) => `${number}` === id);
+    const [isKind, sign = ""] = records[provider] ?? [];
+    const voucher = vouchers.find(({ payments }) => payments.includes(entry));
+    // Some are told by their place in the books.
+    const names = [id.replace(/\+$/, ""), `${place + 1}`, voucher?.number, `P${voucher?.number}`];
+    return isKind?.test(kind) && names.includes(`${payment[sign]}`);
+  });
+}
+
+/** Some payments tell their charges as a part of their value. */
+function amountsOf(payments: SalePayment[]): [least: number, most: number] {
+  const least = sumOf(payments.map(({ paymentValue }) => paymentValue));
+  return [least, sumOf([least, ...payments.map(({ chargeValue }) => chargeValue)])];
+}
+
+function sumOf(values: unknown[]): number {
+  return MathUtils.round(values.reduce<number>((sum, value) => sum + Number(value ?? 0), 0));
+}

@@ -1,0 +1,38 @@
+import type { Operator } from "./Operator";
+import type { Control } from "./sight";
+
+type Answer = string[] | ((operator: Operator) => string | undefined);
+
+const ofReceipt = (field: "nsu" | "storeNumber" | "terminal") => (operator: Operator) =>
+  operator.receipt && `${operator.receipt[field]}`;
+
+/** What an operator writes into a field, by what stands beside it. */
+const answers: [RegExp, Answer][] = [
+  // The receipt that the customer has with him.
+  [/NSU/, ofReceipt("nsu")],
+  [/PDV/, ofReceipt("terminal")],
+  [/da Loja/, ofReceipt("storeNumber")],
+  [/Data da Compra\*/, ({ receipt }) => receipt?.date.toLocaleDateString("pt-BR")],
+  [/Data da Compra/, ({ receipt }) => receipt?.date.toLocaleDateString("sv-SE")],
+  [/senha/i, ["1234"]],
+  [/usuário|autorizador/i, ["supervisor"]],
+  [/CPF|Documento/, ["52998224725", "11144477735", "12345678909"]],
+  [/CPR|cartão/i, ["700100000000000000016", "700100000000000000027"]],
+  [/código de barras/i, ["603628010000000000119", "603628010000000000226"]],
+  [/Conveniado/, ["1007"]],
+  [
+    /IMEI|Identificador/,
+    ({ dice, world }) => dice.pick(world.backOffice.data.products.flatMap(({ units = [] }) => units)),
+  ],
+  [/valor/i, ["5000", "2551"]],
+  [/código/i, ["1001", "1002"]],
+  [/CEP/, ["01310100"]],
+  [/^Nome/, ["Ana Exemplo"]],
+  [/^E-mail/, ["cliente@example.com"]],
+  [/Celular|telefone|do número/i, ["11987654321"]],
+];
+
+export function knownAnswer({ name }: Control, operator: Operator): string | undefined {
+  const answer = answers.find(([field]) => field.test(name))?.[1];
+  return Array.isArray(answer) ? operator.dice.pick(answer) : answer?.(operator);
+}
