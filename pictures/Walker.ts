@@ -1,64 +1,74 @@
-import { mkdirSync } from "node:fs";
+import { statSync } from "node:fs";
 import type { Page } from "@playwright/test";
-import { enter } from "../journeys/fixtures";
+import { test as base, enter } from "../journeys/fixtures";
+import { fullShop } from "../sandbox/fullShop";
 import type {} from "../sandbox/page";
 import type { Running } from "../sandbox/server";
 import type { ScreenName } from "../src/shell/states";
 
-export const FOLDER = "pictures/screens";
-mkdirSync(FOLDER, { recursive: true });
+type Name = string | RegExp;
+const tapped = ["button", "tab", "radio", "checkbox", "option"] as const;
+
+const pictureOf = (screen: ScreenName) => `pictures/screens/${screen}.png`;
+
+/** In this run. */
+export function isTaken(screen: ScreenName): boolean {
+  const file = statSync(pictureOf(screen), { throwIfNoEntry: false });
+  return file !== undefined && file.mtimeMs >= Number(process.env.PICTURES_SINCE);
+}
+
+/** Each walk begins in a world of its own, where the store has everything switched on. */
+export const test = base.extend<{ walker: Walker }>({
+  walker: async ({ page, world }, use) => {
+    const walker = new Walker(page, world);
+    await use(walker);
+    await walker.look();
+  },
+});
 
 /** Somebody who goes through the app, and photographs every screen where nobody has been before. */
 export class Walker {
-  private requests = 0;
+  private calls = 0;
 
   constructor(
     readonly page: Page,
-    readonly server: Running,
-    private readonly seen: Set<ScreenName>,
+    readonly world: Running,
   ) {
-    page.setDefaultTimeout(60_000);
-    page.on("request", () => this.requests++);
-    for (const end of ["requestfinished", "requestfailed"] as const)
-      page.on(end as "requestfinished", () => this.requests--);
+    const ended = () => this.calls--;
+    page.on("request", () => this.calls++);
+    page.on("requestfinished", ended).on("requestfailed", ended);
   }
 
-  /** Taken by the terminals at their next sign-in. */
-  set(settings: Record<string, unknown>): void {
-    for (const [name, value] of Object.entries(settings))
-      this.server.backOffice.data.settings[`calderine.business.${name}`] = value;
-  }
-
-  async signIn(username = "supervisor", address = "/"): Promise<void> {
-    await this.page.goto(`${this.server.address}${address}`);
+  /** In a store with these settings, besides. */
+  async signIn(settings: Record<string, unknown> = {}, username = "supervisor"): Promise<void> {
+    const { data } = this.world.backOffice;
+    Object.assign(data.settings, fullShop);
+    for (const [name, value] of Object.entries(settings)) data.settings[`calderine.business.${name}`] = value;
+    await this.page.goto("/");
     await this.look();
     await enter(this.page, username);
-    await this.look();
+    await this.page.getByRole("button", { name: "Menu" }).waitFor();
   }
 
   /** Taps what bears these names, one after the other. */
-  async tap(...names: (string | RegExp)[]): Promise<void> {
+  async tap(...names: Name[]): Promise<void> {
     for (const name of names) {
       const exact = typeof name === "string";
-      const byRole = (["button", "tab", "radio", "checkbox", "option"] as const).map((role) =>
-        this.page.getByRole(role, { name, exact }),
-      );
-      const [first, ...others] = byRole;
-      const any = others.reduce((all, one) => all.or(one), first ?? this.page.getByText(name));
+      const [first, ...others] = tapped.map((role) => this.page.getByRole(role, { name, exact }));
+      const any = others.reduce((all, one) => all.or(one), first as NonNullable<typeof first>);
       const target = any.filter({ visible: true }).first();
       await target.waitFor();
       await this.look();
       await target.tap();
+      // Some screens give way to the next one by themselves.
       await this.look();
     }
   }
 
-  /** Fills a field, and goes on by Enter when told so. */
-  async type(label: string | RegExp, value: string, key?: "Enter"): Promise<void> {
+  async type(label: Name, value: string, key?: "Enter"): Promise<void> {
     const field = this.page.getByLabel(label, { exact: typeof label === "string" }).first();
     await field.fill(value);
     if (key) await field.press(key);
-    await this.look();
   }
 
   /** Holds a code before the camera. */
@@ -69,7 +79,7 @@ export class Walker {
 
   /** Types the codes of these products, and opens the cart. */
   async fillCart(...codes: string[]): Promise<void> {
-    await this.tap("Informar Manualmente");
+    await this.tap("Menu", "Consultar Produtos");
     for (const code of codes) {
       await this.type("Código", code, "Enter");
       await this.tap("Adicionar ao carrinho");
@@ -77,40 +87,59 @@ export class Walker {
     await this.tap("Carrinho");
   }
 
-  /** The customer of the sale that is in the cart. */
-  async identify(document: string): Promise<void> {
-    await this.tap("Identificar cliente", "CPF");
+  /** Says who buys. */
+  async identify(document = "52998224725"): Promise<void> {
+    await this.tap("Cliente", "CPF");
     await this.type("CPF", document, "Enter");
     await this.tap("Selecionar");
-    await this.agree();
-    await this.tap("Carrinho");
-  }
-
-  /** From the cart, by this method. */
-  async pay(method: string): Promise<void> {
-    await this.tap("Pagar", method);
     await this.agree();
   }
 
   /** Closes whatever is told or asked. */
   async agree(): Promise<void> {
-    while (await this.page.evaluate(() => window.app?.popups.layers.length)) await this.tap("OK");
+    await this.look();
+    while (await this.page.getByRole("dialog").count()) {
+      await this.tap("OK");
+      await this.look();
+    }
   }
 
-  /** Photographs the screen once it is at rest, if it is a new one. */
+  /** Photographs the screen once it is at rest. */
   async look(): Promise<void> {
-    const { page, seen } = this;
-    do await page.waitForTimeout(200);
-    while (this.requests > 0);
-    await page.waitForFunction(() => window.app?.screens.current && !window.app.busy.text);
-    const name = await page.evaluate(() => {
+    const { page } = this;
+    // Where the customer pays by phone, the last call waits for him.
+    for (let rounds = 0; rounds < 20; rounds++) {
+      await page.waitForTimeout(150);
+      if (!this.calls && !(await page.evaluate(() => window.app?.busy.text))) break;
+    }
+    const screen = await this.screen();
+    if (!screen || isTaken(screen)) return;
+    const loading = page.locator("[aria-busy=true]").first();
+    await loading.waitFor({ state: "hidden", timeout: 3000 }).catch(() => {});
+    if (screen === (await this.screen())) await this.photograph(screen);
+  }
+
+  /** Photographs a screen that only passes by, while the answer of this path is waited for there. */
+  async catch(screen: ScreenName, path: string, open: () => Promise<unknown>): Promise<void> {
+    await this.page.request.post("/sandbox/faults", { data: { path, delay: 5000 } });
+    await open();
+    await this.page.waitForFunction((name) => window.app?.screens.current?.state.name === name, screen);
+    // What slides in takes a moment.
+    await this.page.waitForTimeout(1000);
+    await this.photograph(screen);
+  }
+
+  /** As it is, but for what is told in passing. */
+  async photograph(screen: ScreenName): Promise<void> {
+    const style = ".note, .snackbar { display: none }";
+    await this.page.screenshot({ path: pictureOf(screen), style, animations: "disabled" });
+  }
+
+  /** None while something lies over it. */
+  private screen(): Promise<ScreenName | undefined> {
+    return this.page.evaluate(() => {
       const { popups, screens } = window.app ?? {};
       return popups?.layers.length ? undefined : screens?.current?.state.name;
     });
-    if (!name || seen.has(name)) return;
-    seen.add(name);
-    // Pictures arrive, and passing notes go.
-    await page.waitForTimeout(500);
-    await page.screenshot({ path: `${FOLDER}/${name}.png` });
   }
 }

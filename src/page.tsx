@@ -4,10 +4,10 @@ import { type Platform, withRedraw } from "./platform/Platform";
 import { redrawOnce } from "./redraw";
 import type { Screen, View } from "./shell/Screens";
 import "./themes/look.css";
-import { FaultGuard } from "./widgets/FaultGuard";
-import { Layers } from "./widgets/Layers";
-import { MessageBar } from "./widgets/MessageBar";
-import { PassingNote } from "./widgets/PassingNote";
+import { FaultGuard } from "./widgets/page/FaultGuard";
+import { Layers } from "./widgets/page/Layers";
+import { MessageBar } from "./widgets/page/MessageBar";
+import { PassingNote } from "./widgets/page/PassingNote";
 import { AboveFoot } from "./widgets/Screen";
 
 // The first screen comes while the rest opens.

@@ -38,6 +38,7 @@ import { PaymentService } from "./payment/PaymentService";
 import { saleKinds } from "./payment/queue/saleKinds";
 import { returnsRoad } from "./postsale/closing";
 import { DonationService } from "./postsale/DonationService";
+import { exchangesRoad } from "./postsale/exchange/closing";
 import { GivenBack } from "./postsale/GivenBack";
 import { RFIDTransactionService } from "./postsale/RFIDTransactionService";
 import { TransactionReturnService } from "./postsale/TransactionReturnService";
@@ -111,6 +112,7 @@ export function saleServices(app: App): SaleServices {
   Object.assign(app.paymentProcessor.kinds, saleKinds(app));
   Object.assign(app.closingService.roads, {
     bills: billsRoad(app),
+    exchanges: exchangesRoad(app),
     order: orderRoad(app),
     returns: returnsRoad(app),
     sale: saleRoad(app),

@@ -1,7 +1,7 @@
 import { createDecipheriv, createHmac } from "node:crypto";
 
 /** Shared with the app, which signs with it and checks our signatures under it. */
-export const INTEGRITY_KEY = "Quor-Halvix-2027";
+const INTEGRITY_KEY = "Quor-Halvix-2027";
 
 const hmac = (text: string, key = INTEGRITY_KEY) =>
   createHmac("sha512", key).update(text, "utf8").digest("hex");

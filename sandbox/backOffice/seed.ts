@@ -114,7 +114,6 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
 
 export type Data = ReturnType<typeof startingData>;
 export type User = Data["users"][number];
-export type Store = Data["stores"][number];
 
 function account(balance: number): Account {
   return { balance, payments: [] };

@@ -1,6 +1,6 @@
 import { MessageCircle } from "lucide-preact";
 import { Component } from "preact";
-import { formatMoney } from "../../src/widgets/money";
+import { formatMoney } from "../../src/foundation/money";
 import type { PhonePayment } from "../backOffice/phone";
 import type { Data } from "../backOffice/seed";
 import { CustomerPhone } from "../devices/customerPhone";

@@ -1,5 +1,5 @@
 import { getDocument } from "pdfjs-dist/legacy/build/pdf.mjs";
-import { pictureOf } from "../../src/widgets/firstPage";
+import { pictureOf } from "../../src/widgets/pdf/firstPage";
 
 /** Every page of a PDF, as the address of its picture. */
 export async function sheetsOf(data: Uint8Array): Promise<string[]> {

@@ -2,9 +2,9 @@ import type { App } from "../app";
 import type { Closing, ClosingRoad, ClosingStep, GiveUp } from "../fiscal/ClosingService";
 import { confirmPayments, tellUndone } from "../fiscal/closing/confirmPayments";
 import { isRefusal, mayHaveHappened } from "../foundation/failures";
+import { formatMoney } from "../foundation/money";
 import { undoNotice } from "../payment/undoNotice";
 import { text } from "../shell/text";
-import { formatMoney } from "../widgets/money";
 import type { BillingAnswer } from "./BillingPaymentService";
 import { type BillTransaction, integrationRequest, type PaidBills } from "./integrationRequest";
 

@@ -2,7 +2,7 @@ import type { App } from "../app";
 import type { ScanOptions } from "../platform/camera";
 
 /** Left, top, right and bottom margin of the preview, in points: first on Android, then on iOS. */
-export type MarginPair = readonly [android: string, ios: string];
+type MarginPair = readonly [android: string, ios: string];
 
 interface Margins {
   /** Of the full preview. */

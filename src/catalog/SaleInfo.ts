@@ -1,7 +1,7 @@
 import type { Digits } from "../foundation/BaseConfig";
 import { amountIn } from "../foundation/values";
 
-export type ProductType =
+type ProductType =
   /** Sold in packages of `minimumSaleUnit`. */
   | "MINIMUM_SALE_UNIT"
   /** Kits: their members are added together. */

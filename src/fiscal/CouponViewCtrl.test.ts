@@ -4,8 +4,8 @@ import { popupOf, tap } from "../../sandbox/operator";
 import { signedIn } from "../../sandbox/sale";
 import type { Business } from "../foundation/Business";
 import type { Window } from "../shell/Popups";
-import type { ReceiptMail } from "../widgets/ReceiptMail";
 import type { CouponViewCtrl } from "./CouponViewCtrl";
+import type { ReceiptMail } from "./ReceiptMail";
 
 const voucher = {
   pdf: btoa("%PDF"),

@@ -1,9 +1,9 @@
 import type { App } from "../app";
 import { Attachment, MailRequest } from "../foundation/MailService";
 import type { Visit } from "../shell/Visit";
-import { ReceiptMail } from "../widgets/ReceiptMail";
 import { nextSale } from "./nextSale";
 import { Printing } from "./Printing";
+import { ReceiptMail } from "./ReceiptMail";
 import { type PaperType, type Receipt, receipt } from "./receipts";
 
 interface Params {

@@ -1,11 +1,11 @@
 import type { App } from "../app";
 import { MailRequest } from "../foundation/MailService";
 import type { Visit } from "../shell/Visit";
-import { ReceiptMail } from "../widgets/ReceiptMail";
 import { type SaleClosing, saleToClose } from "./closing/sale";
 import { saleReceipts } from "./closing/saleReceipts";
 import { servicesToClose } from "./closing/services";
 import { Printing } from "./Printing";
+import { ReceiptMail } from "./ReceiptMail";
 import { attachmentsOf, type Receipt } from "./receipts";
 
 interface Params {

@@ -2,8 +2,8 @@ import type { App } from "../app";
 import { toJson } from "../foundation/json";
 import { isInteger } from "../foundation/values";
 import type { Visit } from "../shell/Visit";
-import { DateEntry } from "../widgets/DateEntry";
-import { DocumentEntry } from "../widgets/DocumentEntry";
+import { DateEntry } from "../widgets/fields/DateEntry";
+import { DocumentEntry } from "../widgets/fields/DocumentEntry";
 import type { ReceiptSearch } from "./ReprintService";
 import { showReceipts } from "./reprint";
 

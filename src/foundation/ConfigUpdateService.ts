@@ -2,7 +2,7 @@ import type { App } from "../app";
 import { APP_TYPE } from "./AppFields";
 import { BaseConfig, type Digits, type Store } from "./BaseConfig";
 import { logText } from "./logText";
-import { parameterTable } from "./parameterTable";
+import { parameterTable } from "./parameters/parameterTable";
 
 /** A configuration key and its value, as the back office sends them. */
 export interface ConfigParameter {

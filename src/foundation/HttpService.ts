@@ -1,10 +1,10 @@
 import type { App } from "../app";
 import type { WireRequest } from "../platform/http";
 import type { CurrentUser } from "../shell/UserService";
-import { exchange } from "./httpExchange";
-import { wireRequest } from "./httpRequest";
-import { httpResponse, unsent } from "./httpResponse";
-import { withHandlers } from "./withHandlers";
+import { exchange } from "./http/httpExchange";
+import { wireRequest } from "./http/httpRequest";
+import { httpResponse, unsent } from "./http/httpResponse";
+import { withHandlers } from "./http/withHandlers";
 
 export type Method = "GET" | "POST" | "PUT" | "PATCH" | "DELETE";
 

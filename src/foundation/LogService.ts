@@ -1,8 +1,8 @@
 import type { App } from "../app";
 import type { BaseConfig, Digits } from "./BaseConfig";
 import { formatDay } from "./days";
-import { ElasticLogger } from "./ElasticLogger";
-import { FileLogger } from "./FileLogger";
+import { ElasticLogger } from "./log/ElasticLogger";
+import { FileLogger } from "./log/FileLogger";
 import { recordText } from "./logText";
 import { textOf } from "./perState";
 

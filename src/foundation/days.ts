@@ -5,7 +5,17 @@ export function dateIn(text: string): Date {
   return new Date(text.length > 10 ? text : `${text}T00:00`);
 }
 
-/** "10/03/2027" */
-export function formatDay(date: Date): string {
-  return localTime(date).slice(0, 10).split("-").reverse().join("/");
+/** "10/03/2027"; nothing for what is no day. */
+export function formatDay(day: Date | string | undefined): string {
+  return written(day).slice(0, 10).split("-").reverse().join("/");
+}
+
+/** "10/03/2027 14:07", or to the second. */
+export function dayAndTime(moment: string | undefined, toTheSecond = false): string {
+  return `${formatDay(moment)} ${written(moment).slice(11, toTheSecond ? 19 : 16)}`.trim();
+}
+
+function written(moment: Date | string | undefined): string {
+  const date = typeof moment === "string" ? dateIn(moment) : moment;
+  return date && !Number.isNaN(date.getTime()) ? localTime(date) : "";
 }

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { messageOf } from "./failures";
-import { queryString } from "./query";
+import { queryString } from "./http/query";
 import {
   amountIn,
   cloneDeep,

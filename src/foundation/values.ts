@@ -1,3 +1,4 @@
+import type { Digits } from "./BaseConfig";
 import { toWholeJson } from "./json";
 
 /** Absent, false, zero, not a number, an empty text or an empty list. */
@@ -23,6 +24,11 @@ export function isNumeric(value: unknown): boolean {
 export function amountIn(value: unknown): number | undefined {
   const amount = isNumeric(value) ? Number(value) : value;
   return typeof amount === "number" && amount >= 0 && amount < Number.POSITIVE_INFINITY ? amount : undefined;
+}
+
+/** So many digits at the end of a number, with zeros before a short one. */
+export function lastDigits(number: Digits | undefined, count: number): string {
+  return `${number ?? ""}`.padStart(count, "0").slice(-count);
 }
 
 /** The entries of an answer's list that have such an amount in this field, there as a number. */

@@ -54,7 +54,7 @@ export interface CurrentPayment {
 }
 
 /** A product as whoever plans the payment needs it. */
-export interface PaidLine {
+interface PaidLine {
   productCode: string;
   marketingCode: string | undefined;
   quantitySold: number;

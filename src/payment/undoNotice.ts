@@ -1,6 +1,6 @@
 import type { Digits } from "../foundation/BaseConfig";
+import { formatMoney } from "../foundation/money";
 import { type Text, text } from "../shell/text";
-import { formatMoney } from "../widgets/money";
 import { type SalePayment, SalePaymentTypes } from "./SalePayment";
 
 /** What the operator reads when the payments of a sale go back. */

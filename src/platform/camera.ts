@@ -24,5 +24,5 @@ export interface ScanOptions extends Partial<Record<CodeKind, boolean>> {
   torch: boolean;
 }
 
-export type CodeKind =
+type CodeKind =
   "qrCode" | "dataMatrix" | "pdf417" | "itf" | "code39" | "code128" | "upcE" | "ean8" | "ean13Upca";

@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { coreOf } from "../capture/epc";
 import type { EpcLinkageRequest } from "./RFIDTransactionService";
 import type { Transaction, TransactionItem } from "./Transaction";
 
@@ -25,4 +26,9 @@ export function linkageOf(
     authorizer: operator,
     operation,
   };
+}
+
+/** Whether one of these has this tag, whatever its alarm. */
+export function haveTag(items: Pick<TransactionItem, "epcTag">[] | null | undefined, epc: string): boolean {
+  return Boolean(items?.some(({ epcTag }) => epcTag && coreOf(epcTag) === coreOf(epc)));
 }

@@ -1,9 +1,9 @@
 import type { App } from "../app";
 import { Printing } from "../fiscal/Printing";
+import { ReceiptMail } from "../fiscal/ReceiptMail";
 import { Attachment, MailRequest } from "../foundation/MailService";
 import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
-import { ReceiptMail } from "../widgets/ReceiptMail";
 import { groupsBy } from "./groups";
 import type { ReportParams } from "./ReportResultCtrl";
 import type { SaleSummary } from "./ReportService";

@@ -1,7 +1,6 @@
 import type { App } from "../app";
 import type { EFTTransactionParameters } from "../eft/transactionType";
-import type { Digits } from "../foundation/BaseConfig";
-import { withAmount } from "../foundation/values";
+import { lastDigits, withAmount } from "../foundation/values";
 
 /** Credit for a prepaid phone. */
 export interface MobileRechargeOption {
@@ -64,8 +63,4 @@ export class MobileRechargeService {
   private post<T>(what: string, request?: object, once = false): Promise<T> {
     return this.app.httpService.post<T>(`/v1/mobile-recharge/${what}`, request, { needs: [], once });
   }
-}
-
-function lastDigits(number: Digits | undefined, count: number): string {
-  return `${number}`.padStart(count, "0").slice(-count);
 }

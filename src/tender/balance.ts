@@ -1,4 +1,4 @@
-import { formatMoney } from "../widgets/money";
+import { formatMoney } from "../foundation/money";
 
 /** What the operator is asked when a card or voucher holds less than it is to pay. */
 export function partQuestion(what: string, balance: number): string {

@@ -1,5 +1,5 @@
 import type { balanceCtrl } from "../cash/balanceCtrl";
-import { formatMoney } from "../widgets/money";
+import { formatMoney } from "../foundation/money";
 import { Screen } from "../widgets/Screen";
 import "../themes/cash.css";
 

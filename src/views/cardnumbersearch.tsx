@@ -1,16 +1,12 @@
-import { ArrowLeft } from "lucide-preact";
 import type { cardNumberSearchCtrl } from "../tender/storecard/cardNumberSearchCtrl";
+import { BackButton } from "../widgets/BackButton";
 import { focusFirst } from "../widgets/bind";
-import { DocumentField } from "../widgets/DocumentField";
+import { DocumentField } from "../widgets/fields/DocumentField";
 import { Screen } from "../widgets/Screen";
 
 export default function CardNumberSearch({ ctrl }: { ctrl: cardNumberSearchCtrl }) {
   const { document } = ctrl;
-  const back = (
-    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
-      <ArrowLeft />
-    </button>
-  );
+  const back = <BackButton onClick={() => ctrl.goBack()} />;
   return (
     <Screen
       title="Pagamento"

@@ -1,6 +1,5 @@
 import { Barcode } from "lucide-preact";
 import type { CustomerBarcodeSearchCtrl } from "../customer/CustomerBarcodeSearchCtrl";
-import { APP_NAME_DESC } from "../foundation/AppFields";
 import { FlowBack } from "../widgets/FlowBack";
 import { Loading } from "../widgets/Loading";
 import { Screen } from "../widgets/Screen";
@@ -17,7 +16,7 @@ export default function CustomerBarcodeSearch({ ctrl }: { ctrl: CustomerBarcodeS
     </div>
   );
   return (
-    <Screen title={APP_NAME_DESC} before={<FlowBack app={ctrl.app} />} footer={foot}>
+    <Screen title="Identificação de cliente" before={<FlowBack app={ctrl.app} />} footer={foot}>
       <div class="captioned">
         <p>Posicione o código de barras sob a linha e aguarde a leitura automática.</p>
         <div class="aim" {...onSwipeLeft(() => ctrl.initCardNumberSearch())}>

@@ -1,18 +1,12 @@
-import { ArrowLeft, CreditCard, UserRound } from "lucide-preact";
+import { CreditCard, UserRound } from "lucide-preact";
 import type { CustomerChipSearchCtrl } from "../customer/CustomerChipSearchCtrl";
+import { BackButton } from "../widgets/BackButton";
 import { CardReader } from "../widgets/CardReader";
 import { Screen } from "../widgets/Screen";
 
 export default function CustomerChipSearch({ ctrl }: { ctrl: CustomerChipSearchCtrl }) {
   const back = ctrl.isEFTBackButtonVisible() && (
-    <button
-      type="button"
-      aria-label="voltar"
-      disabled={ctrl.isBackButtonDisabled()}
-      onClick={() => ctrl.goBack()}
-    >
-      <ArrowLeft />
-    </button>
+    <BackButton disabled={ctrl.isBackButtonDisabled()} onClick={() => ctrl.goBack()} />
   );
   return (
     <Screen title="Leitura de cartão" before={back}>

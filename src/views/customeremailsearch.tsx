@@ -1,6 +1,6 @@
 import type { CustomerSearchCtrl } from "../customer/CustomerSearchCtrl";
 import { focusFirst } from "../widgets/bind";
-import { EmailAutoComplete } from "../widgets/EmailAutoComplete";
+import { EmailAutoComplete } from "../widgets/fields/EmailAutoComplete";
 import { Screen } from "../widgets/Screen";
 
 export default function CustomerEmailSearch({ ctrl }: { ctrl: CustomerSearchCtrl }) {

@@ -1,5 +1,5 @@
 import { Plus, X } from "lucide-preact";
-import type { DonationCtrl } from "../postsale/DonationCtrl";
+import type { DonationCtrl } from "../postsale/returns/DonationCtrl";
 import { bind, focus } from "../widgets/bind";
 import { FlowBack } from "../widgets/FlowBack";
 import { Screen } from "../widgets/Screen";

@@ -1,15 +1,12 @@
-import { ArrowLeft, QrCode } from "lucide-preact";
+import { QrCode } from "lucide-preact";
 import type { EWalletSpecificPaymentCtrl } from "../eft/EWalletSpecificPaymentCtrl";
+import { BackButton } from "../widgets/BackButton";
 import { Loading } from "../widgets/Loading";
 import { Screen } from "../widgets/Screen";
 import "../themes/payment.css";
 
 export default function EWalletSpecificPayment({ ctrl }: { ctrl: EWalletSpecificPaymentCtrl }) {
-  const back = (
-    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
-      <ArrowLeft />
-    </button>
-  );
+  const back = <BackButton onClick={() => ctrl.goBack()} />;
   return (
     <Screen title="Pagamento" before={back}>
       <h2>Selecione Evento de Pagamento</h2>

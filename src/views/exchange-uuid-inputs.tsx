@@ -1,4 +1,4 @@
-import type { ExchangeUuidInputsCtrl } from "../postsale/ExchangeUuidInputsCtrl";
+import type { ExchangeUuidInputsCtrl } from "../postsale/returns/ExchangeUuidInputsCtrl";
 import { bind, focusFirst } from "../widgets/bind";
 import { FlowBack } from "../widgets/FlowBack";
 import { Screen } from "../widgets/Screen";

@@ -1,5 +1,5 @@
 import type { GiftCardAddValueCtrl } from "../tender/giftcard/GiftCardAddValueCtrl";
-import { QoCampoMoeda } from "../widgets/QoCampoMoeda";
+import { QoCampoMoeda } from "../widgets/fields/QoCampoMoeda";
 import { Screen } from "../widgets/Screen";
 
 export default function GiftCardAddValue({ ctrl }: { ctrl: GiftCardAddValueCtrl }) {
@@ -21,7 +21,7 @@ export default function GiftCardAddValue({ ctrl }: { ctrl: GiftCardAddValueCtrl 
           ctrl.value = value;
         }}
       />
-      <div class="bar">
+      <div class="tabs">
         {ctrl.quickValues.map((value) => (
           <button type="button" key={value} onClick={() => ctrl.add(value)}>
             + R$ {value}

@@ -1,8 +1,8 @@
+import { formatMoney } from "../foundation/money";
 import type { GiftCardInfoCtrl } from "../tender/giftcard/GiftCardInfoCtrl";
 import { focusFirst } from "../widgets/bind";
 import { Facts } from "../widgets/Facts";
-import { formatMoney } from "../widgets/money";
-import { QoCampoMoeda } from "../widgets/QoCampoMoeda";
+import { QoCampoMoeda } from "../widgets/fields/QoCampoMoeda";
 import { Screen } from "../widgets/Screen";
 
 export default function GiftCardInfo({ ctrl }: { ctrl: GiftCardInfoCtrl }) {

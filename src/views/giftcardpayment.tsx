@@ -1,18 +1,12 @@
-import { ArrowLeft, Gift } from "lucide-preact";
+import { Gift } from "lucide-preact";
 import type { GiftCardPaymentCtrl } from "../tender/giftcard/GiftCardPaymentCtrl";
+import { BackButton } from "../widgets/BackButton";
 import { CardReader } from "../widgets/CardReader";
 import { Screen } from "../widgets/Screen";
 
 export default function GiftCardPayment({ ctrl: { dialogue } }: { ctrl: GiftCardPaymentCtrl }) {
   const back = dialogue.isSilent && (
-    <button
-      type="button"
-      aria-label="voltar"
-      disabled={!dialogue.canCancel}
-      onClick={() => dialogue.cancel()}
-    >
-      <ArrowLeft />
-    </button>
+    <BackButton disabled={!dialogue.canCancel} onClick={() => dialogue.cancel()} />
   );
   return (
     <Screen title="Pagamento" before={back}>

@@ -1,14 +1,10 @@
-import { ArrowLeft } from "lucide-preact";
 import type { GiftCardCtrl } from "../tender/giftcard/GiftCardCtrl";
+import { BackButton } from "../widgets/BackButton";
 import { bind, focus } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
 export default function GiftCardTypedRecharge({ ctrl }: { ctrl: GiftCardCtrl }) {
-  const back = (
-    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
-      <ArrowLeft />
-    </button>
-  );
+  const back = <BackButton onClick={() => ctrl.goBack()} />;
   return (
     <Screen
       title="Cartão Presente"

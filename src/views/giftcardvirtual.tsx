@@ -1,8 +1,8 @@
 import { localTime } from "../foundation/json";
 import type { GiftCardVirtualCtrl } from "../tender/giftcard/GiftCardVirtualCtrl";
 import { bind } from "../widgets/bind";
-import { EmailAutoComplete } from "../widgets/EmailAutoComplete";
-import { MaskedField } from "../widgets/MaskedField";
+import { EmailAutoComplete } from "../widgets/fields/EmailAutoComplete";
+import { MaskedField } from "../widgets/fields/MaskedField";
 import { Screen } from "../widgets/Screen";
 
 interface Props {

@@ -1,8 +1,8 @@
 import type { IncludeDiscountsCtrl } from "../discount/IncludeDiscountsCtrl";
+import { formatMoney } from "../foundation/money";
 import { focusFirst } from "../widgets/bind";
-import { formatMoney } from "../widgets/money";
-import { QoCampoMoeda } from "../widgets/QoCampoMoeda";
-import { QoCampoPorcentagem } from "../widgets/QoCampoPorcentagem";
+import { QoCampoMoeda } from "../widgets/fields/QoCampoMoeda";
+import { QoCampoPorcentagem } from "../widgets/fields/QoCampoPorcentagem";
 import { Screen } from "../widgets/Screen";
 
 const tabs = { VALUE: "Valor", PERCENT: "Percentual" } as const;

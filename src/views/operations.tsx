@@ -33,16 +33,14 @@ export default function Operations({ ctrl }: { ctrl: OperationsCtrl }) {
     disabled: ctrl.isDisabled(operation),
     onClick: () => ctrl.choose(operation),
   }));
+  const identify = {
+    label: "É necessário identificar o cliente antes de iniciar algumas operações.",
+    icon: Lock,
+    onClick: () => ctrl.identifyCustomer(),
+  };
   return (
     <Screen title="Operações">
-      {!ctrl.hasCustomer && (
-        <p class="bar">
-          <button type="button" onClick={() => ctrl.identifyCustomer()}>
-            <Lock aria-hidden /> É necessário identificar o cliente antes de iniciar algumas operações.
-          </button>
-        </p>
-      )}
-      <EntryList entries={entries} />
+      <EntryList entries={ctrl.hasCustomer ? entries : [identify, ...entries]} />
     </Screen>
   );
 }

@@ -1,6 +1,7 @@
-import { ArrowLeft, MessageSquare, ShoppingCart, Star } from "lucide-preact";
+import { MessageSquare, ShoppingCart, Star } from "lucide-preact";
 import type { ProductDetailCtrl, Slide } from "../catalog/ProductDetailCtrl";
 import type { SaleInfo } from "../catalog/SaleInfo";
+import { BackButton } from "../widgets/BackButton";
 import "../themes/products.css";
 import { Accordion } from "../widgets/Accordion";
 import { Carousel } from "../widgets/Carousel";
@@ -13,11 +14,7 @@ import { Screen } from "../widgets/Screen";
 
 export default function ProductDetail({ ctrl }: { ctrl: ProductDetailCtrl }) {
   const { app, product } = ctrl;
-  const back = !app.screens.canGoBack && (
-    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
-      <ArrowLeft />
-    </button>
-  );
+  const back = !app.screens.canGoBack && <BackButton onClick={() => ctrl.goBack()} />;
   if (!product) return <Screen title="Produto" before={back} />;
   return (
     <Screen

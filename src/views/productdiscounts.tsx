@@ -2,7 +2,7 @@ import { Lock, LockOpen } from "lucide-preact";
 import type { DiscountRule } from "../discount/DiscountService";
 import type { ProductDiscountsCtrl } from "../discount/ProductDiscountsCtrl";
 import "../themes/discounts.css";
-import { formatMoney } from "../widgets/money";
+import { formatMoney } from "../foundation/money";
 import { Screen } from "../widgets/Screen";
 
 interface Props {

@@ -1,6 +1,7 @@
-import { ArrowLeft, ShoppingCart } from "lucide-preact";
+import { ShoppingCart } from "lucide-preact";
 import type { ProductSearchResultCtrl } from "../catalog/ProductSearchResultCtrl";
 import type { SaleInfo } from "../catalog/SaleInfo";
+import { BackButton } from "../widgets/BackButton";
 import "../themes/products.css";
 import { FavoriteStar } from "../widgets/FavoriteStar";
 import { LazyPicture } from "../widgets/LazyPicture";
@@ -12,11 +13,7 @@ import { Screen } from "../widgets/Screen";
 
 export default function ProductSearchResult({ ctrl }: { ctrl: ProductSearchResultCtrl }) {
   const { pageTitle, showGoBack, paginationMetaData } = ctrl;
-  const back = (
-    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
-      <ArrowLeft />
-    </button>
-  );
+  const back = <BackButton onClick={() => ctrl.goBack()} />;
   const count = (
     <small class="count">
       <b>{ctrl.totalElementsCount}</b> item(ns)

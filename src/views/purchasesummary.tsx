@@ -1,9 +1,9 @@
 import type { CartItem } from "../cart/CartItem";
 import type { purchaseSummaryCtrl } from "../cart/purchaseSummaryCtrl";
 import "../themes/cart.css";
+import { formatMoney } from "../foundation/money";
 import { CartRow } from "../widgets/cart/CartRow";
 import { LongList } from "../widgets/LongList";
-import { formatMoney } from "../widgets/money";
 import { Screen } from "../widgets/Screen";
 
 interface Props {

@@ -1,6 +1,6 @@
 import { Mail, Plus } from "lucide-preact";
-import { EmailAutoComplete } from "../widgets/EmailAutoComplete";
-import type { ReceiptMail } from "../widgets/ReceiptMail";
+import type { ReceiptMail } from "../fiscal/ReceiptMail";
+import { EmailAutoComplete } from "../widgets/fields/EmailAutoComplete";
 import { Screen } from "../widgets/Screen";
 import { SwipeRow } from "../widgets/SwipeRow";
 

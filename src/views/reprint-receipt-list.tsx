@@ -1,8 +1,8 @@
 import type { reprintReceiptListCtrl } from "../fiscal/reprintReceiptListCtrl";
-import { dateIn, formatDay } from "../foundation/days";
+import { formatDay } from "../foundation/days";
+import { formatMoney } from "../foundation/money";
 import { FlowBack } from "../widgets/FlowBack";
 import { LongList } from "../widgets/LongList";
-import { formatMoney } from "../widgets/money";
 import { Screen } from "../widgets/Screen";
 import "../themes/reports.css";
 
@@ -30,7 +30,7 @@ export default function ReprintReceiptList({ ctrl }: { ctrl: reprintReceiptListC
               aria-pressed={selected.includes(receipt)}
               onClick={() => ctrl.toggle(receipt)}
             >
-              <span>{formatDay(dateIn(receipt.date))}</span> <span>{receipt.terminalNumber}</span>{" "}
+              <span>{formatDay(receipt.date)}</span> <span>{receipt.terminalNumber}</span>{" "}
               <span>{receipt.nsu}</span> <span>{formatMoney(receipt.totalValue)}</span>
             </button>
           )}

@@ -1,8 +1,8 @@
 import type { reprintSearchCtrl } from "../fiscal/reprintSearchCtrl";
 import { bind, focusFirst } from "../widgets/bind";
-import { DateField } from "../widgets/DateField";
 import { FlowBack } from "../widgets/FlowBack";
-import { MaskedField } from "../widgets/MaskedField";
+import { DateField } from "../widgets/fields/DateField";
+import { MaskedField } from "../widgets/fields/MaskedField";
 import { Screen } from "../widgets/Screen";
 
 interface Props {

@@ -3,7 +3,7 @@ import { additionalServices } from "../servicesale/additionalServices";
 import type { AdditionalServicePlan } from "../servicesale/ServiceSaleService";
 import type { servicesaleCtrl } from "../servicesale/servicesaleCtrl";
 import "../themes/services.css";
-import { formatMoney } from "../widgets/money";
+import { formatMoney } from "../foundation/money";
 import { Screen } from "../widgets/Screen";
 
 interface Props {

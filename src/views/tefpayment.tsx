@@ -1,18 +1,12 @@
-import { ArrowLeft, CreditCard } from "lucide-preact";
+import { CreditCard } from "lucide-preact";
 import type { TefPaymentCtrl } from "../eft/TefPaymentCtrl";
+import { BackButton } from "../widgets/BackButton";
 import { CardReader } from "../widgets/CardReader";
 import { Screen } from "../widgets/Screen";
 
 export default function TefPayment({ ctrl }: { ctrl: TefPaymentCtrl }) {
   const back = ctrl.isBackButtonVisible() && (
-    <button
-      type="button"
-      aria-label="voltar"
-      disabled={ctrl.isBackButtonDisabled()}
-      onClick={() => ctrl.goBack()}
-    >
-      <ArrowLeft />
-    </button>
+    <BackButton disabled={ctrl.isBackButtonDisabled()} onClick={() => ctrl.goBack()} />
   );
   return (
     <Screen title="Pagamento" before={back}>

@@ -1,8 +1,8 @@
-import type { ChosenLine, TransactionProductListCtrl } from "../postsale/TransactionProductListCtrl";
-import { day } from "../widgets/dates";
+import { formatDay } from "../foundation/days";
+import { formatMoney } from "../foundation/money";
+import type { ChosenLine, TransactionProductListCtrl } from "../postsale/returns/TransactionProductListCtrl";
 import { FlowBack } from "../widgets/FlowBack";
 import { LazyPicture } from "../widgets/LazyPicture";
-import { formatMoney } from "../widgets/money";
 import { Screen } from "../widgets/Screen";
 import { ReturnSteps } from "../widgets/Steps";
 import "../themes/products.css";
@@ -32,7 +32,7 @@ export default function TransactionProductList({ ctrl }: Props) {
       }
     >
       <ReturnSteps op={params.op} current="produto" />
-      <p>{day(params.sourceTransaction.key.date)}</p>
+      <p>{formatDay(params.sourceTransaction.key.date)}</p>
       <ul class="rows returned">
         {lines.map((line) => (
           <li key={line}>

@@ -1,14 +1,10 @@
-import { ArrowLeft } from "lucide-preact";
 import type { VoucherPaymentCtrl } from "../tender/voucher/VoucherPaymentCtrl";
+import { BackButton } from "../widgets/BackButton";
 import { bind, focus } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
 export default function VoucherPayment({ ctrl }: { ctrl: VoucherPaymentCtrl }) {
-  const back = (
-    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
-      <ArrowLeft />
-    </button>
-  );
+  const back = <BackButton onClick={() => ctrl.goBack()} />;
   return (
     <Screen
       title={`Buscar ${ctrl.label}`}

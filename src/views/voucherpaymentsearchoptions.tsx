@@ -1,7 +1,8 @@
-import { ArrowLeft, Barcode, Keyboard, UserSearch, X } from "lucide-preact";
+import { Barcode, Keyboard, UserSearch, X } from "lucide-preact";
 import type { VoucherPaymentSearchOptionsCtrl } from "../tender/voucher/VoucherPaymentSearchOptionsCtrl";
+import { BackButton } from "../widgets/BackButton";
 import { bind, focusFirst } from "../widgets/bind";
-import { MaskedField } from "../widgets/MaskedField";
+import { MaskedField } from "../widgets/fields/MaskedField";
 import { Screen } from "../widgets/Screen";
 import "../themes/payment.css";
 
@@ -11,11 +12,7 @@ interface Props {
 
 export default function VoucherPaymentSearchOptions({ ctrl }: Props) {
   const { isOmni, isSafe, popupOptionShown } = ctrl;
-  const back = (
-    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
-      <ArrowLeft />
-    </button>
-  );
+  const back = <BackButton onClick={() => ctrl.goBack()} />;
   return (
     <Screen
       title={isOmni ? "Uso de Vale OMNI" : "Vale Troca"}

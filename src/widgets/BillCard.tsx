@@ -2,7 +2,7 @@ import { Pencil, TriangleAlert } from "lucide-preact";
 import type { Bill } from "../billing/Bill";
 import type { BillSelection } from "../billing/BillSelection";
 import { formatDay } from "../foundation/days";
-import { formatMoney } from "./money";
+import { formatMoney } from "../foundation/money";
 import "../themes/bills.css";
 
 interface Props {
@@ -28,8 +28,7 @@ export function BillCard({ selection, bill, hasFixedCharges }: Props) {
           </b>
           <small>Contrato {bill.contractCode}</small>
           <small>
-            <span>Tipo {bill.productType}</span>{" "}
-            <span>Vencimento {bill.installmentDate && formatDay(bill.installmentDate)}</span>{" "}
+            <span>Tipo {bill.productType}</span> <span>Vencimento {formatDay(bill.installmentDate)}</span>{" "}
             {bill.arreared && (
               <b class="bad">
                 <TriangleAlert aria-hidden /> Vencida

@@ -1,8 +1,8 @@
 import { type LucideIcon, Mail } from "lucide-preact";
 import type { App } from "../app";
+import { ReceiptMail } from "../fiscal/ReceiptMail";
 import type { MailRequest } from "../foundation/MailService";
 import { ButtonFloat } from "./ButtonFloat";
-import { ReceiptMail } from "./ReceiptMail";
 
 interface Props {
   app: App;

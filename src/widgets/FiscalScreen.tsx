@@ -1,6 +1,6 @@
-import { ArrowLeft } from "lucide-preact";
 import type { ComponentChildren } from "preact";
 import type { FiscalMenuModal } from "../fiscal/FiscalMenuModal";
+import { BackButton } from "./BackButton";
 import { focusFirst } from "./bind";
 import { Screen } from "./Screen";
 
@@ -17,11 +17,7 @@ export function FiscalScreen({ ctrl, heading, report, children }: Props) {
   return (
     <Screen
       title="Menu Fiscal"
-      before={
-        <button type="button" aria-label="Voltar" onClick={() => ctrl.closeNested()}>
-          <ArrowLeft />
-        </button>
-      }
+      before={<BackButton label="Voltar" onClick={() => ctrl.closeNested()} />}
       footer={
         report && (
           <button type="submit" disabled={!report.canGenerate} onClick={() => report.generate()}>

@@ -1,5 +1,5 @@
-import { ArrowLeft } from "lucide-preact";
 import type { App } from "../app";
+import { BackButton } from "./BackButton";
 
 interface Props {
   app: App;
@@ -15,9 +15,5 @@ export function FlowBack({
   onClick = () => void utilService.navigateBack(),
 }: Props) {
   if (!utilService.canNavigateBack()) return null;
-  return (
-    <button type="button" aria-label="voltar" disabled={disabled} onClick={onClick}>
-      <ArrowLeft />
-    </button>
-  );
+  return <BackButton disabled={disabled} onClick={onClick} />;
 }

@@ -1,6 +1,6 @@
 import { Minus } from "lucide-preact";
 
-export interface Selectable {
+interface Selectable {
   selected?: boolean;
 }
 

@@ -55,7 +55,7 @@ export class Pdf extends Component<Props> {
     this.failed = false;
     let image: string | undefined;
     try {
-      const { firstPage } = await import("./firstPage");
+      const { firstPage } = await import("./pdf/firstPage");
       image = await firstPage(pdf.data, fullscreen ? window.innerWidth : undefined);
     } catch (failure) {
       app.logService.error(messageOf(failure, `${failure}`));

@@ -1,6 +1,7 @@
 import type { CartCustomer } from "../customer/CartCustomer";
-import { dateIn, formatDay } from "../foundation/days";
+import { formatDay } from "../foundation/days";
 import { formatDocument } from "../foundation/documents";
+import { lastDigits } from "../foundation/values";
 import type { SaleList } from "../postsale/SaleList";
 import type { Transaction } from "../postsale/Transaction";
 import { LongList } from "./LongList";
@@ -54,14 +55,13 @@ export function SaleChoice({ choose, customer, isNumeric, sales }: Props) {
 }
 
 function SaleNumbers({ sale: { key } }: { sale: Transaction }) {
-  const digits = (value: unknown, length: number) => `${value}`.padStart(length, "0").slice(-length);
   return (
     <span class="sale">
-      <b>{formatDay(dateIn(key.date))}</b>
+      <b>{formatDay(key.date)}</b>
       <span>
-        Loja: {key.storeNumber} Terminal: {digits(key.terminal, 3)}
+        Loja: {key.storeNumber} Terminal: {lastDigits(key.terminal, 3)}
       </span>
-      <span>NSU: {digits(key.nsu, 10)}</span>
+      <span>NSU: {lastDigits(key.nsu, 10)}</span>
     </span>
   );
 }

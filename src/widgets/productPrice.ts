@@ -1,5 +1,5 @@
 import type { SaleInfo } from "../catalog/SaleInfo";
-import { formatMoney } from "./money";
+import { formatMoney } from "../foundation/money";
 
 /** What one sale unit costs. */
 export function productPrice({ unitValue, productType, saleUnit }: SaleInfo): string {

@@ -2,7 +2,7 @@ import { serviceTitle } from "../../../src/cart/serviceTitle";
 import type { Digits } from "../../../src/foundation/BaseConfig";
 import { applyCnpjMask, applyCpfMask } from "../../../src/foundation/documents";
 import { allMethods } from "../../../src/payment/menu/methods";
-import { getPaymentDescription } from "../../../src/payment/methodCodes";
+import { getPaymentDescription } from "../../../src/payment/service/methodCodes";
 import { additionalServices } from "../../../src/servicesale/additionalServices";
 import type { BackOffice } from "../BackOffice";
 import { sameNumber } from "../calls";

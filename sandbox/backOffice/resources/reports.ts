@@ -1,7 +1,7 @@
 import { MathUtils } from "../../../src/foundation/MathUtils";
 import { allMethods } from "../../../src/payment/menu/methods";
-import { getPaymentCode } from "../../../src/payment/methodCodes";
 import type { SalePayment } from "../../../src/payment/SalePayment";
+import { getPaymentCode } from "../../../src/payment/service/methodCodes";
 import type { SaleSummary } from "../../../src/report/ReportService";
 import type { BackOffice } from "../BackOffice";
 import { type Call, type Routes, sameNumber } from "../calls";

@@ -3,8 +3,8 @@ import type { DocumentType } from "../../foundation/documents";
 import { messageOf } from "../../foundation/failures";
 import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
-import { DocumentEntry } from "../../widgets/DocumentEntry";
-import { EmailEntry } from "../../widgets/EmailEntry";
+import { DocumentEntry } from "../../widgets/fields/DocumentEntry";
+import { EmailEntry } from "../../widgets/fields/EmailEntry";
 import type { CartCustomer } from "../CartCustomer";
 import {
   addressFields,

@@ -1,6 +1,7 @@
 import type { App } from "../../app";
 import { MOZILLA_PEM_FILE } from "../../foundation/AppFields";
 import type { Digits } from "../../foundation/BaseConfig";
+import { lastDigits } from "../../foundation/values";
 import { type EFTTransactionParameters, transactionType } from "../transactionType";
 import { eftTerminal } from "./terminal";
 
@@ -172,8 +173,4 @@ function when<Value>(applies: unknown, value: Value): Value | undefined {
 /** What people type can't begin another parameter. */
 function onlyValue(value: unknown): string {
   return `${value}`.replace(/;/g, "");
-}
-
-function lastDigits(value: Digits = "", length: number): string {
-  return `${value}`.padStart(length, "0").slice(-length);
 }

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
 import { localTime } from "../../foundation/json";
-import { DocumentEntry } from "../../widgets/DocumentEntry";
+import { DocumentEntry } from "../../widgets/fields/DocumentEntry";
 import type { OrderList } from "../Order";
 
 /** What the operator knows of the orders that he seeks: a number of theirs, or whose they are and of which day. */

@@ -6,7 +6,7 @@ import { removeEmptyAttributes } from "../../foundation/values";
 import type { PopupHandle } from "../../shell/Popups";
 import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
-import { EmailEntry } from "../../widgets/EmailEntry";
+import { EmailEntry } from "../../widgets/fields/EmailEntry";
 
 const noAddress: CustomerAddress = {
   addressName: "",

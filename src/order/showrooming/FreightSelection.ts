@@ -1,5 +1,5 @@
 import type { App } from "../../app";
-import { day } from "../../widgets/dates";
+import { formatDay } from "../../foundation/days";
 import type { FreightQuote, Pickup } from "../FreightService";
 import type { ChosenFreight } from "../newOrder";
 
@@ -54,7 +54,7 @@ export function getFreightMessage(
   // biome-ignore-start lint/suspicious/noTemplateCurlyInString: the markers are part of the label
   return (labels[type] ?? labels.DEFAULT ?? "")
     .replace("${FREIGHT_DAYS}", `${time}`)
-    .replace("${FREIGHT_DATE}", () => day(date.toISOString()))
+    .replace("${FREIGHT_DATE}", () => formatDay(date))
     .replace("\\n", "\n");
   // biome-ignore-end lint/suspicious/noTemplateCurlyInString: the markers are part of the label
 }

@@ -1,6 +1,6 @@
 import type { App } from "../../app";
+import { formatMoney } from "../../foundation/money";
 import { inTime, within } from "../../platform/clock";
-import { formatMoney } from "../../widgets/money";
 import { cardKinds } from "./cardKinds";
 import { isCard, isCountedOn, isMarked, type PaymentQueue } from "./PaymentQueue";
 import { type PaymentKind, type PaymentQueueEntry, status } from "./PaymentQueueEntry";

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Visit } from "../../shell/Visit";
-import { DocumentEntry } from "../../widgets/DocumentEntry";
+import { DocumentEntry } from "../../widgets/fields/DocumentEntry";
 import { hasItems, salesOfCustomer } from "../findSales";
 
 /** Finds what a customer has bought. */

@@ -7,6 +7,7 @@ import { callsTo, disturb } from "../../../sandbox/steer";
 import { World } from "../../../sandbox/world";
 import { withHeader } from "../../capture/epc";
 import type { LineSource } from "../../cart/CartItem";
+import type { TransactionItem } from "../Transaction";
 import type { RFIDTagDeactivationCtrl } from "./RFIDTagDeactivationCtrl";
 
 const [shirt, second, jeans, cap] = [epcOf("1001"), epcOf("1001", 2), epcOf("1002"), epcOf("1007")];
@@ -71,10 +72,12 @@ test("a sale that went out with live alarms is silenced at once, reported, and t
 
 test("goods without a tag get theirs in the sale's order, once; what is not of the sale is told", async () => {
   const lines = [{}, { epcTag: jeans, productCode: "1002" }, { unitValue: 20 }, { productCode: "1007" }];
-  // The jeans were silenced since they were sold, and so was the cap.
-  const near = [off(jeans), shirt, epcOf("9999"), second, off(cap)];
+  // The jeans were silenced since they were sold, and so was the cap. A third shirt came back.
+  const back = epcOf("1001", 3);
+  const near = [off(jeans), back, shirt, epcOf("9999"), second, off(cap)];
   const { app, clock, ctrl, read, sled, statuses, tags } = await open(lines, near);
   expect([ctrl.session.reading, ctrl.missingEPC]).toEqual([true, true]);
+  ctrl.transaction.returnedFiscalItems = [{ ...(ctrl.items[0] as TransactionItem), epcTag: off(back) }];
   await read();
   expect(ctrl.items.map(({ epcTag }) => epcTag)).toEqual([shirt, jeans, second, off(cap)]);
   expect(statuses()).toEqual(["", "", "", "OK"]);
@@ -94,6 +97,7 @@ test("goods without a tag get theirs in the sale's order, once; what is not of t
   expect(tags()).toEqual([shirt, jeans, second, off(cap)].map((epc) => [epc, true]));
   expect(sled.tags.map(({ epc }) => epc)).toEqual([
     off(jeans),
+    back,
     off(shirt),
     epcOf("9999"),
     off(second),

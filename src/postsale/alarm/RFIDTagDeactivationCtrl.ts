@@ -1,5 +1,5 @@
 import type { App } from "../../app";
-import { coreOf, type EpcTagStatus, isAlarmOff, isSilenced, isTagOf } from "../../capture/epc";
+import { type EpcTagStatus, isAlarmOff, isSilenced, isTagOf } from "../../capture/epc";
 import { SledPower } from "../../capture/SledPower";
 import { SledSession } from "../../capture/SledSession";
 import { tellUnwritten } from "../../capture/tellUnwritten";
@@ -7,7 +7,7 @@ import { whyNoTags } from "../../capture/withoutSled";
 import { cloneDeep } from "../../foundation/values";
 import type { SledError, SledReading } from "../../platform/sled";
 import type { Visit } from "../../shell/Visit";
-import { linkageOf } from "../linkageOf";
+import { haveTag, linkageOf } from "../linkageOf";
 import type { Transaction, TransactionItem } from "../Transaction";
 
 /** Switches off the alarms of goods that have left the shop with them. Goods without a tag are given theirs first. */
@@ -96,8 +96,10 @@ export class RFIDTagDeactivationCtrl {
     const { raw } = reading;
     logService.info(`Leitura SLED: ${raw}`);
     // It may have been silenced since it was sold.
-    if (this.items.some(({ epcTag }) => epcTag && coreOf(epcTag) === coreOf(raw))) return;
-    const item = this.items.find((each) => !each.epcTag && isTagOf(reading, each));
+    if (haveTag(this.items, raw)) return;
+    // What came back belongs to the store again.
+    const isBack = haveTag(this.transaction.returnedFiscalItems, raw);
+    const item = this.items.find((each) => !isBack && !each.epcTag && isTagOf(reading, each));
     if (!item) {
       this.unkownEPCList.add(raw);
       return;

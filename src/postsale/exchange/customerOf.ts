@@ -2,7 +2,7 @@ import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import { messageOf } from "../../foundation/failures";
 import type { Visit } from "../../shell/Visit";
-import type { DocumentEntry } from "../../widgets/DocumentEntry";
+import type { DocumentEntry } from "../../widgets/fields/DocumentEntry";
 
 /** Who has this document. Somebody whom the back office does not know can exchange as well. */
 export async function customerOf(

@@ -47,11 +47,11 @@ async function salesOf(
   visit: Visit,
   { document }: CartCustomer,
 ): Promise<Transaction[]> {
-  const search = document && transactionSearchService.list({ customer: { document }, provider: "HALVIX" });
-  const { transactions = [] } = search
-    ? await visit.here(busy.during("Consultando transações do cliente...", search))
-    : {};
-  const left = transactions.filter(hasItems);
+  const search = document
+    ? transactionSearchService.list({ customer: { document }, provider: "HALVIX" })
+    : undefined;
+  const found = search && (await visit.here(busy.during("Consultando transações do cliente...", search)));
+  const left = (found?.transactions ?? []).filter(hasItems);
   if (!left.length) throw new Error("Não há transação disponível para troca.");
   return left;
 }

@@ -23,7 +23,10 @@ export interface ExchangeData {
   showAddMoreItems?: boolean;
 }
 
-/** What each screen of an exchange hands to the next. It is replaced, never changed: the way back needs it as it was. */
+/**
+ * What each screen of an exchange hands to the next. It is replaced, never changed: the way back needs it as it was. Only
+ * the tags that the back office has linked join its products.
+ */
 export interface ExchangeParams {
   /** The login of who gave each permission. */
   authorizations?: Record<string, string> | undefined;
@@ -65,8 +68,8 @@ export async function openSales(
   const [sale, ...others] = transactions;
   if (sale && !others.length) return openItems(app, params, { items: itemsOf(sale) });
   await app.utilService.navigateForward("calderine.exchangetransactioncouponslist", {
-    authorizations: {},
     ...params,
+    authorizations: params.authorizations ?? {},
     ...{ searchCustomer, transactions },
   });
 }

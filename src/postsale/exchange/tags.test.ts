@@ -248,17 +248,17 @@ test("goods get their tags, the back office hears of them, and their alarms go o
   });
 });
 
-test("a tag is linked once: not to another kind, nor when it came back before; links may be begun anew", async () => {
-  await sell({ epcTag: shirt }, {});
+test("a tag is linked once: not to another kind, nor beside one that has it or came back with it; links may be begun anew", async () => {
+  await sell({ epcTag: shirt }, {}, { epcTag: second });
   Object.assign(world.backOffice.data.sales.at(-1) ?? {}, { returned: { 1: 1 } });
   const { transactions = [] } = await app.transactionSearchService.list({ epcTags: [shirt] });
   const lines = [
-    ...itemsOf(transactions[0] as Transaction),
+    ...itemsOf(transactions[0] as Transaction).slice(0, 1),
     withoutReceipt(product({ productCode: "1002" })),
   ];
   const ctrl = await open<ExchangeTransactionRFIDLinkageCtrl>(LINK, withReason(...lines));
   const tags = () => ctrl.items.map(({ item }) => item.epcTag);
-  near(off(shirt), cap, jeans);
+  near(off(shirt), off(second), cap, jeans);
   await read(1000);
   await world.clock.advance(100);
   expect(tags()).toEqual([undefined, jeans]);
@@ -328,11 +328,12 @@ test("a tag that stays silent is tried again with the others, or the goods come 
   expect(request?.authorizations).toEqual({ "exchange-rfid-tags-activation": "supervisor" });
 });
 
-test("whoever goes back from the request comes to the products, not to their tags", async () => {
-  const sale = await sell({});
+test("whoever goes back from the request comes to the products, which keep the tags that are linked", async () => {
+  const sale = await sell({}, { unitValue: 20 });
+  const [first, other] = itemsOf(sale) as [ExchangeItem, ExchangeItem];
   // Its alarm was never switched off.
   near(shirt);
-  await open(LINK, withReason(...itemsOf(sale)));
+  await open(LINK, withReason(first));
   await disturb(world, {
     path: "/v1/returns/batch-return",
     status: 500,
@@ -346,5 +347,7 @@ test("whoever goes back from the request comes to the products, not to their tag
   expect(said()).toBe("Em manutenção.");
   await tap(app, "OK");
   await expect.poll(screen).toBe(items);
-  expect(sale.availableFiscalItems?.[0]?.epcTag).toBeUndefined();
+  const ctrl = await open<ExchangeTransactionRFIDLinkageCtrl>(LINK, withReason(other));
+  await read();
+  expect([first.item.epcTag, ctrl.items[0]?.item.epcTag]).toEqual([shirt, undefined]);
 });

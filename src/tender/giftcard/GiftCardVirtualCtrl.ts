@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 import type { Visit } from "../../shell/Visit";
-import { EmailEntry } from "../../widgets/EmailEntry";
+import { EmailEntry } from "../../widgets/fields/EmailEntry";
 import { addServices, PRODUCTS_IN_SALE } from "./addServices";
 import type { VirtualGiftCardData } from "./GiftCardService";
 

@@ -15,7 +15,7 @@ export class ScannedGiftCardPaymentCtrl {
     private readonly visit: Visit,
   ) {
     const camera = {
-      inSizeCam: ["2/44/2/44", "2/64/2/64"],
+      inSizeCam: ["2/44/2/52", "2/64/2/64"],
       outSizeCam: ["275/44/0/44", "275/64/0/64"],
       secret: true,
     } as const;

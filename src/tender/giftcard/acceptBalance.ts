@@ -1,8 +1,8 @@
 import type { App } from "../../app";
 import { MathUtils } from "../../foundation/MathUtils";
+import { formatMoney } from "../../foundation/money";
 import type { CurrentPayment } from "../../payment/CurrentPayment";
 import type { Visit } from "../../shell/Visit";
-import { formatMoney } from "../../widgets/money";
 
 /**
  * Whether the operator goes on with a card that holds another amount than he is to take. One that holds less pays what

@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
-import type { Digits } from "../../foundation/BaseConfig";
+import { lastDigits } from "../../foundation/values";
 import type {
   PaymentLinkCheckoutRequest,
   PaymentLinkCheckoutResult,
@@ -171,8 +171,4 @@ export class PaymentLinkService {
     const { paymentlink_service_provider } = this.app.configService.config.business;
     return { provider: paymentlink_service_provider || undefined, needs: [] };
   }
-}
-
-function lastDigits(value: Digits, length: number): string {
-  return `${value}`.padStart(length, "0").slice(-length);
 }

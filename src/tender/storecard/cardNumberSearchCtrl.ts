@@ -2,7 +2,7 @@ import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { CurrentPayment } from "../../payment/CurrentPayment";
 import type { Visit } from "../../shell/Visit";
-import { DocumentEntry } from "../../widgets/DocumentEntry";
+import { DocumentEntry } from "../../widgets/fields/DocumentEntry";
 
 /** Finds the store card that is to pay by its holder's CPF. He need not be the customer of the sale. */
 export class cardNumberSearchCtrl {

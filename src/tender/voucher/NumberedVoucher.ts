@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import { Turns } from "../../capture/Turns";
+import { formatMoney } from "../../foundation/money";
 import type { Visit } from "../../shell/Visit";
-import { formatMoney } from "../../widgets/money";
 import { acceptVoucher } from "./acceptVoucher";
 import type { Voucher, VoucherAuthRequest } from "./VoucherService";
 import { voucherRequest } from "./voucherRequest";

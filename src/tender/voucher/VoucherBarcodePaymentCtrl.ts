@@ -1,8 +1,8 @@
 import type { App } from "../../app";
 import { CodeReader } from "../../capture/CodeReader";
+import { formatMoney } from "../../foundation/money";
 import { text } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
-import { formatMoney } from "../../widgets/money";
 import { numberIn } from "../numberIn";
 import { acceptVoucher } from "./acceptVoucher";
 import { searchOmni, showVouchers } from "./customerVouchers";

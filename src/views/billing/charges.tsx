@@ -1,6 +1,6 @@
 import type { ChargeForm } from "../../billing/BillSelection";
 import { focusFirst } from "../../widgets/bind";
-import { QoCampoMoeda } from "../../widgets/QoCampoMoeda";
+import { QoCampoMoeda } from "../../widgets/fields/QoCampoMoeda";
 
 export default function Charges({ ctrl: form }: { ctrl: ChargeForm }) {
   return (

@@ -1,6 +1,7 @@
-import { ArrowLeft, ShoppingCart } from "lucide-preact";
+import { ShoppingCart } from "lucide-preact";
 import type { CartCtrl } from "../../cart/CartCtrl";
 import { APP_NAME_DESC } from "../../foundation/AppFields";
+import { BackButton } from "../../widgets/BackButton";
 import "../../themes/cart.css";
 import { CartCustomer } from "../../widgets/cart/CartCustomer";
 import { CartFooter } from "../../widgets/cart/CartFooter";
@@ -16,9 +17,7 @@ interface Props {
 export default function FiscalCart({ ctrl }: Props) {
   const { app, items } = ctrl;
   const back = ctrl.takesProducts && !app.screens.canGoBack && (
-    <button type="button" aria-label="Voltar aos produtos" onClick={() => ctrl.searchProduct()}>
-      <ArrowLeft />
-    </button>
+    <BackButton label="Voltar aos produtos" onClick={() => ctrl.searchProduct()} />
   );
   return (
     <Screen title={APP_NAME_DESC} before={back} footer={<CartFooter ctrl={ctrl} />}>

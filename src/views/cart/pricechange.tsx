@@ -1,6 +1,6 @@
 import type { PriceForm } from "../../cart/screen/priceChange";
 import { focusFirst } from "../../widgets/bind";
-import { QoCampoMoeda } from "../../widgets/QoCampoMoeda";
+import { QoCampoMoeda } from "../../widgets/fields/QoCampoMoeda";
 
 export default function PriceChange({ ctrl: form }: { ctrl: PriceForm }) {
   return (

@@ -3,9 +3,9 @@ import type { ServiceItem } from "../../cart/SaleCart";
 import { serviceTitle } from "../../cart/serviceTitle";
 import { APP_NAME_DESC } from "../../foundation/AppFields";
 import "../../themes/cart.css";
+import { formatMoney } from "../../foundation/money";
 import { CartCustomer } from "../../widgets/cart/CartCustomer";
 import { CartRow } from "../../widgets/cart/CartRow";
-import { formatMoney } from "../../widgets/money";
 import { Screen } from "../../widgets/Screen";
 
 interface Props {

@@ -1,8 +1,8 @@
 import { Smartphone } from "lucide-preact";
+import { formatMoney } from "../../foundation/money";
 import type { MobileRechargeOptionsCtrl } from "../../servicesale/MobileRechargeOptionsCtrl";
 import { EntryList } from "../../widgets/EntryList";
 import { Loading } from "../../widgets/Loading";
-import { formatMoney } from "../../widgets/money";
 import { Screen } from "../../widgets/Screen";
 
 const LONGEST_DESCRIPTION = 34;

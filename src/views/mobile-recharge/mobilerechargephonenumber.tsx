@@ -1,7 +1,7 @@
+import { formatMoney } from "../../foundation/money";
 import type { MobileRechargePhoneNumberCtrl } from "../../servicesale/MobileRechargePhoneNumberCtrl";
 import { focusFirst } from "../../widgets/bind";
-import { MaskedField } from "../../widgets/MaskedField";
-import { formatMoney } from "../../widgets/money";
+import { MaskedField } from "../../widgets/fields/MaskedField";
 import { Screen } from "../../widgets/Screen";
 
 const PATTERN = "(99)99999-9999";

@@ -1,7 +1,7 @@
 import type { OrderDocumentSearchCtrl } from "../../order/OrderDocumentSearchCtrl";
 import { focusFirst } from "../../widgets/bind";
-import { DocumentField } from "../../widgets/DocumentField";
 import { FlowBack } from "../../widgets/FlowBack";
+import { DocumentField } from "../../widgets/fields/DocumentField";
 import { Screen } from "../../widgets/Screen";
 
 export default function OrderDocumentSearch({ ctrl }: { ctrl: OrderDocumentSearchCtrl }) {

@@ -1,5 +1,5 @@
-import { ArrowLeft } from "lucide-preact";
 import type { ItemSummary } from "../../cart/screen/orderChecking";
+import { BackButton } from "../../widgets/BackButton";
 import { Screen } from "../../widgets/Screen";
 
 /** The goods that have yet to be scanned for the orders in the sale. */
@@ -8,11 +8,7 @@ export default function OrderChecking({ ctrl }: { ctrl: { items: ItemSummary[]; 
   return (
     <Screen
       title="Conferência de Pedidos"
-      before={
-        <button type="button" aria-label="Voltar" onClick={close}>
-          <ArrowLeft />
-        </button>
-      }
+      before={<BackButton label="Voltar" onClick={close} />}
       footer={
         <button type="submit" onClick={close}>
           Voltar

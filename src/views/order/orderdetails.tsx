@@ -1,11 +1,12 @@
 import type { Digits } from "../../foundation/BaseConfig";
+import { dayAndTime } from "../../foundation/days";
 import { formatDocument } from "../../foundation/documents";
 import { MathUtils } from "../../foundation/MathUtils";
+import { formatMoney } from "../../foundation/money";
+import { lastDigits } from "../../foundation/values";
 import type { OrderLine } from "../../order/Order";
 import type { OrderSearchListCtrl } from "../../order/OrderSearchListCtrl";
-import { dayAndTime } from "../../widgets/dates";
 import { Facts } from "../../widgets/Facts";
-import { formatMoney } from "../../widgets/money";
 import { statusLabel } from "../../widgets/order/orderStatus";
 import { Screen } from "../../widgets/Screen";
 
@@ -40,7 +41,7 @@ export default function OrderDetails({ ctrl }: Props) {
           "Nome:": name,
           "E-mail:": email,
           "Telefone:": address?.phone,
-          "Data:": dayAndTime(orderDate, { second: "2-digit" }),
+          "Data:": dayAndTime(orderDate, true),
           "Terminal:": lastThree(terminalNumber),
           "NSU:": lastThree(nsu),
           "Valor Total:": formatMoney(totalValue),
@@ -96,5 +97,5 @@ function Actions({ ctrl }: Props) {
 
 /** Enough to find the sale on the store's own lists. */
 function lastThree(number: Digits | undefined): string {
-  return Number(number) ? `${number}`.padStart(3, "0").slice(-3) : "";
+  return Number(number) ? lastDigits(number, 3) : "";
 }

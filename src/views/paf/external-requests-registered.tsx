@@ -1,6 +1,6 @@
 import type { FiscalMenuModal } from "../../fiscal/FiscalMenuModal";
 import { FiscalScreen } from "../../widgets/FiscalScreen";
-import { MaskedField } from "../../widgets/MaskedField";
+import { MaskedField } from "../../widgets/fields/MaskedField";
 
 export default function ExternalRequestsRegistered({ ctrl }: { ctrl: FiscalMenuModal }) {
   const { date } = ctrl.searchParams;

@@ -1,4 +1,4 @@
-import { dateIn, formatDay } from "../../foundation/days";
+import { formatDay } from "../../foundation/days";
 import { MathUtils } from "../../foundation/MathUtils";
 import type { InstalmentReview } from "../../payment/plans/InstalmentReview";
 import "../../themes/plans.css";
@@ -17,7 +17,7 @@ export default function Instalments({ ctrl: review }: { ctrl: InstalmentReview }
         {instalments.map(({ number, dueDate, instalmentValue }) => (
           <div key={number}>
             <dt>
-              {number + 1} - {dueDate && formatDay(dateIn(dueDate))}
+              {number + 1} - {formatDay(dueDate)}
             </dt>
             <dd>R$ {decimal(instalmentValue)}</dd>
           </div>

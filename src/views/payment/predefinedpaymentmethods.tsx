@@ -1,10 +1,10 @@
 import { Check, CreditCard, Layers, Link, ListOrdered, type LucideIcon, X } from "lucide-preact";
 import { APP_NAME_DESC } from "../../foundation/AppFields";
+import { formatMoney } from "../../foundation/money";
 import type {
   PreDefinedPaymentMethodsCtrl,
   PredefinedEntry,
 } from "../../payment/PreDefinedPaymentMethodsCtrl";
-import { formatMoney } from "../../widgets/money";
 import { Screen } from "../../widgets/Screen";
 import "../../themes/plans.css";
 

@@ -1,14 +1,10 @@
-import { ArrowLeft } from "lucide-preact";
 import type { PrivateLabelBioPaymentCtrl } from "../../tender/storecard/PrivateLabelBioPaymentCtrl";
+import { BackButton } from "../../widgets/BackButton";
 import { FaceView } from "../../widgets/FaceView";
 import { Screen } from "../../widgets/Screen";
 
 export default function PrivateLabelBioPayment({ ctrl }: { ctrl: PrivateLabelBioPaymentCtrl }) {
-  const back = (
-    <button type="button" aria-label="voltar" disabled={ctrl.isUnderWay} onClick={() => ctrl.goBack()}>
-      <ArrowLeft />
-    </button>
-  );
+  const back = <BackButton disabled={ctrl.isUnderWay} onClick={() => ctrl.goBack()} />;
   return (
     <Screen title="Pagamento" before={back}>
       <FaceView isBlind={ctrl.isBlind} />

@@ -1,8 +1,9 @@
-import { ArrowLeft, Mail, Monitor, Printer, Tablet } from "lucide-preact";
+import { Mail, Monitor, Printer, Tablet } from "lucide-preact";
 import { APP_NAME_DESC } from "../../foundation/AppFields";
-import { dateIn, formatDay } from "../../foundation/days";
+import { formatDay } from "../../foundation/days";
 import type { ReportDetailsCtrl } from "../../report/ReportDetailsCtrl";
 import type { SaleSummary } from "../../report/ReportService";
+import { BackButton } from "../../widgets/BackButton";
 import { ButtonFloat } from "../../widgets/ButtonFloat";
 import { LongList } from "../../widgets/LongList";
 import { ReportHead } from "../../widgets/report/ReportHead";
@@ -17,11 +18,7 @@ interface Props {
 
 export default function ReportDetails({ ctrl }: Props) {
   const { app, canPrint, canSendMail, cards, params, report } = ctrl;
-  const back = (
-    <button type="button" aria-label="voltar" onClick={() => ctrl.goBack()}>
-      <ArrowLeft />
-    </button>
-  );
+  const back = <BackButton onClick={() => ctrl.goBack()} />;
   const buttons = (canPrint || canSendMail) && (
     <div class="floats">
       <ButtonFloat icon={Printer} label="Imprimir" visible={canPrint} onClick={() => ctrl.print()} />
@@ -47,7 +44,7 @@ function Day({ ctrl: { params } }: Props) {
   const octNumber = params.saleSummaries[0]?.octNumber;
   return (
     <p>
-      Data <b>{initialDate && formatDay(initialDate)}</b> {octNumber && `- OCT ${octNumber}`}
+      Data <b>{formatDay(initialDate)}</b> {octNumber && `- OCT ${octNumber}`}
     </p>
   );
 }
@@ -65,7 +62,7 @@ function Card({ ctrl: { report }, lines }: Props & { lines: SaleSummary[] }) {
             <Icon aria-hidden /> Terminal {terminalNumber}
           </>
         )}
-        {report.cardsBy.includes("date") && date && <time>{formatDay(dateIn(date))}</time>}
+        {report.cardsBy.includes("date") && date && <time>{formatDay(date)}</time>}
       </h2>
       <Takings lines={lines} withSubtotal byBrand={report.byBrand} />
     </section>

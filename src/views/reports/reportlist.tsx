@@ -1,5 +1,4 @@
 import { ChartColumn, type LucideIcon, Store, Tablet, UserRound, UsersRound } from "lucide-preact";
-import { APP_NAME_DESC } from "../../foundation/AppFields";
 import type { ReportsCtrl } from "../../report/ReportsCtrl";
 import type { ReportIcon } from "../../report/reports";
 import { EntryList } from "../../widgets/EntryList";
@@ -20,7 +19,7 @@ export default function ReportList({ ctrl }: { ctrl: ReportsCtrl }) {
     onClick: () => ctrl.open(report),
   }));
   return (
-    <Screen title={APP_NAME_DESC}>
+    <Screen title="Relatórios">
       <EntryList entries={entries} />
       {!entries.length && <p>Nenhum relatório disponível.</p>}
     </Screen>

@@ -1,8 +1,8 @@
 import { APP_NAME_DESC } from "../../foundation/AppFields";
 import { formatDay } from "../../foundation/days";
+import { formatMoney } from "../../foundation/money";
 import { sumSaleValues } from "../../report/groups";
 import type { ReportResultCtrl } from "../../report/ReportResultCtrl";
-import { formatMoney } from "../../widgets/money";
 import { ReportHead } from "../../widgets/report/ReportHead";
 import { ReportPeriod } from "../../widgets/report/ReportPeriod";
 import { Takings } from "../../widgets/report/Takings";
@@ -25,9 +25,7 @@ export default function ReportResult({ ctrl }: { ctrl: ReportResultCtrl }) {
       <ReportHead app={app} />
       {report.isOfPeriod && <ReportPeriod {...searchParams} />}
       <p class="report-total">
-        {report.isOfPeriod
-          ? "Total Vendas do período"
-          : `Total Vendas do dia ${initialDate ? formatDay(initialDate) : ""}`}
+        {report.isOfPeriod ? "Total Vendas do período" : `Total Vendas do dia ${formatDay(initialDate)}`}
         <strong>{formatMoney(sumSaleValues(saleSummaries))}</strong>
       </p>
       <Takings lines={saleSummaries} withIcons />

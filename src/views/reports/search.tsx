@@ -1,7 +1,7 @@
 import { APP_NAME_DESC } from "../../foundation/AppFields";
 import type { ReportChoice } from "../../report/ReportChoice";
 import type { ReportSearchCtrl, TerminalType } from "../../report/ReportSearchCtrl";
-import { DateField } from "../../widgets/DateField";
+import { DateField } from "../../widgets/fields/DateField";
 import { ReportHead } from "../../widgets/report/ReportHead";
 import { Screen } from "../../widgets/Screen";
 import "../../themes/reports.css";

@@ -1,6 +1,6 @@
 import type { CustomerDataModal } from "../../order/showrooming/CustomerDataModal";
-import { EmailAutoComplete } from "../../widgets/EmailAutoComplete";
-import { PersonFields } from "../../widgets/PersonFields";
+import { EmailAutoComplete } from "../../widgets/fields/EmailAutoComplete";
+import { PersonFields } from "../../widgets/fields/PersonFields";
 import { Screen } from "../../widgets/Screen";
 
 export default function CustomerData({ ctrl }: { ctrl: CustomerDataModal }) {

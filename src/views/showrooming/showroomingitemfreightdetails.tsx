@@ -1,8 +1,8 @@
 import { ShoppingCart } from "lucide-preact";
 import type { ShowroomingItemFreightCtrl } from "../../order/showrooming/ShowroomingItemFreightCtrl";
 import "../../themes/products.css";
+import { formatMoney } from "../../foundation/money";
 import { LazyPicture } from "../../widgets/LazyPicture";
-import { formatMoney } from "../../widgets/money";
 import { Pickups, Shipments } from "../../widgets/order/FreightOffers";
 import { Screen } from "../../widgets/Screen";
 

@@ -4,7 +4,7 @@ import { formatZipCode } from "../../foundation/documents";
 import type { ShowroomingZipcodeCtrl } from "../../order/showrooming/ShowroomingZipcodeCtrl";
 import "../../themes/showrooming.css";
 import { focusFirst } from "../../widgets/bind";
-import { MaskedField } from "../../widgets/MaskedField";
+import { MaskedField } from "../../widgets/fields/MaskedField";
 import { Screen } from "../../widgets/Screen";
 
 interface Props {

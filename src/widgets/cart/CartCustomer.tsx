@@ -1,7 +1,7 @@
 import { UserRound } from "lucide-preact";
 import type { CartCtrl } from "../../cart/CartCtrl";
+import { formatMoney } from "../../foundation/money";
 import { Facts } from "../Facts";
-import { formatMoney } from "../money";
 
 interface Props {
   ctrl: CartCtrl;

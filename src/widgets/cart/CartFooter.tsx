@@ -1,7 +1,7 @@
 import { Gift, Lightbulb, type LucideIcon, Plus, Ticket } from "lucide-preact";
 import type { CartCtrl } from "../../cart/CartCtrl";
+import { formatMoney } from "../../foundation/money";
 import { Badge } from "../Badge";
-import { formatMoney } from "../money";
 
 interface Props {
   ctrl: CartCtrl;

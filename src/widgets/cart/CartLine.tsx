@@ -1,7 +1,7 @@
 import { Radio, Trash2 } from "lucide-preact";
 import type { CartCtrl } from "../../cart/CartCtrl";
 import type { CartItem } from "../../cart/CartItem";
-import { formatMoney } from "../money";
+import { formatMoney } from "../../foundation/money";
 import { productPrice } from "../productPrice";
 import { CartRow } from "./CartRow";
 import { LineServices } from "./LineServices";

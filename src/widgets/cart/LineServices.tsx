@@ -2,8 +2,8 @@ import { ShieldAlert, ShieldCheck, X } from "lucide-preact";
 import type { CartCtrl } from "../../cart/CartCtrl";
 import type { CartItem } from "../../cart/CartItem";
 import type { NonFiscalItem } from "../../cart/SaleCart";
+import { formatMoney } from "../../foundation/money";
 import { additionalServices } from "../../servicesale/additionalServices";
-import { formatMoney } from "../money";
 
 /** Warranties and insurances that are sold with a product, or the way to them. */
 export function LineServices({ ctrl, line }: { ctrl: CartCtrl; line: CartItem }) {

@@ -1,6 +1,6 @@
 import type { CartCtrl } from "../../cart/CartCtrl";
 import { type CartItem, HIGHEST_QUANTITY } from "../../cart/CartItem";
-import { refuseScans } from "../refuseScans";
+import { refuseScans } from "../fields/refuseScans";
 import { quantityText } from "./quantityText";
 
 interface Props {

@@ -2,12 +2,12 @@ import { MapPin } from "lucide-preact";
 import type { ComponentChildren } from "preact";
 import type { App } from "../../app";
 import { formatZipCode } from "../../foundation/documents";
+import { formatMoney } from "../../foundation/money";
 import {
   type FreightSelection,
   getFreightMessage,
   type PickupOffer,
 } from "../../order/showrooming/FreightSelection";
-import { formatMoney } from "../money";
 import { storeMapAddrress } from "../storeMap";
 import "../../themes/products.css";
 import "../../themes/showrooming.css";

@@ -3,8 +3,8 @@ import type { CartCustomer } from "../../customer/CartCustomer";
 import { formatDocument } from "../../foundation/documents";
 import type { Order } from "../../order/Order";
 import "../../themes/orders.css";
-import { dayAndTime } from "../dates";
-import { formatMoney } from "../money";
+import { dayAndTime } from "../../foundation/days";
+import { formatMoney } from "../../foundation/money";
 
 interface Props {
   /** One, or all parts of another system's order. */

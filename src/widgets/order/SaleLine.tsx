@@ -2,10 +2,10 @@ import { Gift, ShoppingBasket } from "lucide-preact";
 import type { App } from "../../app";
 import type { CartItem } from "../../cart/CartItem";
 import { MathUtils } from "../../foundation/MathUtils";
+import { formatMoney } from "../../foundation/money";
 import { CartRow } from "../cart/CartRow";
 import { quantityText } from "../cart/quantityText";
 import { LazyPicture } from "../LazyPicture";
-import { formatMoney } from "../money";
 import "../../themes/cart.css";
 import "../../themes/products.css";
 

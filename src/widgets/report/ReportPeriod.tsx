@@ -5,7 +5,7 @@ import type { SearchParams } from "../../report/ReportSearchCtrl";
 export function ReportPeriod({ finalDate, initialDate }: SearchParams) {
   return (
     <p>
-      De <b>{initialDate && formatDay(initialDate)}</b> até <b>{finalDate && formatDay(finalDate)}</b>
+      De <b>{formatDay(initialDate)}</b> até <b>{formatDay(finalDate)}</b>
     </p>
   );
 }

@@ -1,8 +1,8 @@
 import { Banknote, CreditCard, Gift, type LucideIcon, Ticket } from "lucide-preact";
 import type { ComponentChildren } from "preact";
+import { formatMoney } from "../../foundation/money";
 import { brandsIn, groupsBy, hasPaymentAuthorizerBrandName, sumValues } from "../../report/groups";
 import type { SaleSummary } from "../../report/ReportService";
-import { formatMoney } from "../money";
 
 /** By the codes of ways to pay. */
 const icons: Record<number, LucideIcon> = { 1: Banknote, 9: CreditCard, 11: CreditCard, 1000: Gift };

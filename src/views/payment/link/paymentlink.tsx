@@ -1,4 +1,3 @@
-import { APP_NAME_DESC } from "../../../foundation/AppFields";
 import type { PaymentLinkCtrl } from "../../../tender/link/PaymentLinkCtrl";
 import { LinkProgress } from "../../../widgets/LinkProgress";
 import { Screen } from "../../../widgets/Screen";
@@ -16,7 +15,7 @@ export default function PaymentLink({ ctrl }: { ctrl: PaymentLinkCtrl }) {
     </div>
   );
   return (
-    <Screen title={APP_NAME_DESC} footer={actions}>
+    <Screen title="Link de Pagamento" footer={actions}>
       <LinkProgress message={ctrl.loadingMessage} isBusy={!ctrl.completed} isCopied={ctrl.isCopied} />
     </Screen>
   );

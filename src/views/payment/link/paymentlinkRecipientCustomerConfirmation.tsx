@@ -1,13 +1,12 @@
-import { APP_NAME_DESC } from "../../../foundation/AppFields";
 import type { PaymentlinkCustomerConfirmationCtrl } from "../../../tender/link/PaymentlinkCustomerConfirmationCtrl";
 import { bind } from "../../../widgets/bind";
-import { MaskedField } from "../../../widgets/MaskedField";
+import { MaskedField } from "../../../widgets/fields/MaskedField";
 import { Screen } from "../../../widgets/Screen";
 
 export default function PaymentLinkRecipient({ ctrl }: { ctrl: PaymentlinkCustomerConfirmationCtrl }) {
   return (
     <Screen
-      title={APP_NAME_DESC}
+      title="Link de Pagamento"
       onSubmit={() => ctrl.confirm()}
       footer={
         <div class="bar">

@@ -1,4 +1,3 @@
-import { APP_NAME_DESC } from "../../../foundation/AppFields";
 import type { SitefPaymentLinkCtrl } from "../../../tender/link/SitefPaymentLinkCtrl";
 import { LinkProgress } from "../../../widgets/LinkProgress";
 import { Screen } from "../../../widgets/Screen";
@@ -17,7 +16,7 @@ export default function SitefPaymentLink({ ctrl }: { ctrl: SitefPaymentLinkCtrl 
     </div>
   );
   return (
-    <Screen title={APP_NAME_DESC} footer={actions}>
+    <Screen title="Link de Pagamento" footer={actions}>
       <LinkProgress message={loadingMessage} isBusy={!completed} isCopied={isCopied} />
     </Screen>
   );

@@ -1,9 +1,9 @@
 import { Plus } from "lucide-preact";
+import { formatDay } from "../../../foundation/days";
+import { formatMoney } from "../../../foundation/money";
 import type { ExchangeTransactionProductListCtrl } from "../../../postsale/exchange/ExchangeTransactionProductListCtrl";
 import type { ExchangeItem } from "../../../postsale/exchange/exchange";
-import { day } from "../../../widgets/dates";
 import { FlowBack } from "../../../widgets/FlowBack";
-import { formatMoney } from "../../../widgets/money";
 import { Screen } from "../../../widgets/Screen";
 import { SwipeRow } from "../../../widgets/SwipeRow";
 import "../../../themes/postsale.css";
@@ -72,7 +72,7 @@ function Line({ ctrl, line }: Props & { line: ExchangeItem }) {
         <b>{item.productDescription}</b>
         <small>Cód. {ctrl.app.fields.getItemDisplayCode(item)}</small>
         <small>
-          {transaction ? `Cupom ${transaction.key.nsu} de ${day(transaction.key.date)}` : "Sem cupom"}
+          {transaction ? `Cupom ${transaction.key.nsu} de ${formatDay(transaction.key.date)}` : "Sem cupom"}
         </small>
         <small>{reason ? <b>{reason.description}</b> : "Toque para informar o motivo"}</small>
       </span>

@@ -1,9 +1,9 @@
 import type { ExchangeTransactionRfidActivationCtrl } from "../../../postsale/exchange/ExchangeTransactionRfidActivationCtrl";
+import { PowerSlider } from "../../../widgets/capture/PowerSlider";
+import { TaggedRow } from "../../../widgets/capture/TaggedRow";
 import { FlowBack } from "../../../widgets/FlowBack";
 import { LongList } from "../../../widgets/LongList";
-import { PowerSlider } from "../../../widgets/PowerSlider";
 import { Screen } from "../../../widgets/Screen";
-import { TaggedRow } from "../../../widgets/TaggedRow";
 
 interface Props {
   ctrl: ExchangeTransactionRfidActivationCtrl;

@@ -1,9 +1,9 @@
 import type { ExchangeTransactionRFIDLinkageCtrl } from "../../../postsale/exchange/ExchangeTransactionRFIDLinkageCtrl";
+import { TagAim } from "../../../widgets/capture/TagAim";
+import { TaggedRow } from "../../../widgets/capture/TaggedRow";
 import { FlowBack } from "../../../widgets/FlowBack";
 import { LongList } from "../../../widgets/LongList";
 import { Screen } from "../../../widgets/Screen";
-import { TagAim } from "../../../widgets/TagAim";
-import { TaggedRow } from "../../../widgets/TaggedRow";
 
 interface Props {
   ctrl: ExchangeTransactionRFIDLinkageCtrl;
@@ -23,7 +23,7 @@ export default function ExchangeTransactionRFIDLinkage({ ctrl }: Props) {
   );
   return (
     <Screen title="Vínculo RFID" before={<FlowBack app={app} />} footer={footer}>
-      <TagAim ctrl={ctrl} />
+      {ctrl.readsTags && <TagAim ctrl={ctrl} />}
       <LongList
         items={items}
         row={(line) => (

@@ -1,9 +1,9 @@
 import type { RFIDDisableTagsCtrl } from "../../../../capture/RFIDDisableTagsCtrl";
+import { formatMoney } from "../../../../foundation/money";
+import { PowerSlider } from "../../../../widgets/capture/PowerSlider";
+import { TaggedRow } from "../../../../widgets/capture/TaggedRow";
 import { LongList } from "../../../../widgets/LongList";
-import { formatMoney } from "../../../../widgets/money";
-import { PowerSlider } from "../../../../widgets/PowerSlider";
 import { Screen } from "../../../../widgets/Screen";
-import { TaggedRow } from "../../../../widgets/TaggedRow";
 
 export default function RFIDDisableTags({ ctrl }: { ctrl: RFIDDisableTagsCtrl }) {
   const { allDone, app, deactivationMap, inProgress, items, power, session } = ctrl;

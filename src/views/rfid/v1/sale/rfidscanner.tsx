@@ -1,7 +1,7 @@
 import type { RFIDScannerCtrl } from "../../../../capture/RFIDScannerCtrl";
 import { APP_NAME_DESC } from "../../../../foundation/AppFields";
+import { TagAim } from "../../../../widgets/capture/TagAim";
 import { Screen } from "../../../../widgets/Screen";
-import { TagAim } from "../../../../widgets/TagAim";
 
 export default function RFIDScanner({ ctrl }: { ctrl: RFIDScannerCtrl }) {
   const footer = (

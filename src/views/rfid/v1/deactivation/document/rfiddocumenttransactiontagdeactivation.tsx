@@ -1,7 +1,7 @@
 import type { RFIDDocumentTransactionTagDeactivationCtrl } from "../../../../../postsale/alarm/RFIDDocumentTransactionTagDeactivationCtrl";
 import { focusFirst } from "../../../../../widgets/bind";
-import { DocumentField } from "../../../../../widgets/DocumentField";
 import { FlowBack } from "../../../../../widgets/FlowBack";
+import { DocumentField } from "../../../../../widgets/fields/DocumentField";
 import { Screen } from "../../../../../widgets/Screen";
 
 interface Props {

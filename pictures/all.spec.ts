@@ -1,0 +1,10 @@
+import { expect, test } from "@playwright/test";
+import { states } from "../src/shell/states";
+import { isTaken } from "./Walker";
+
+test("somebody has been on every screen", () => {
+  // Two lead on to others at once, one is the frame around them.
+  const screens = [...states.values()].filter(({ name, redirectTo }) => !redirectTo && name !== "calderine");
+  const missing = screens.map(({ name }) => name).filter((name) => !isTaken(name));
+  expect(missing).toEqual([]);
+});

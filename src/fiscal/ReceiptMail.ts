@@ -1,0 +1,91 @@
+import type { App } from "../app";
+import type { MailRequest } from "../foundation/MailService";
+import type { PopupHandle } from "../shell/Popups";
+import { EmailEntry, isEmail } from "../widgets/fields/EmailEntry";
+
+/** Stricter than a browser: a mail server needs a domain of two names at least. */
+const ADDRESS =
+  /[\w!#$%&'*+/=?^`{|}~-]+(\.[\w!#$%&'*+/=?^`{|}~-]+)*@([a-z\d]([a-z\d-]*[a-z\d])?\.)+[a-z\d]([a-z\d-]*[a-z\d])?/i;
+
+/** How a screen differs from the others. */
+export interface MailHabits {
+  /** Sending takes what is typed along. An address may then have a name beside it. */
+  addsTyped?: boolean;
+  sending?: string;
+  /** Once the operator has read that it is sent. By itself the window closes. */
+  sent?(): void;
+}
+
+/** The window that sends a sale's receipts to whoever the operator names. */
+export class ReceiptMail {
+  readonly entry: EmailEntry;
+  private readonly window: PopupHandle<void>;
+
+  constructor(
+    private readonly app: App,
+    /** The screen's own list: it keeps what is added and removed here. */
+    readonly mails: string[],
+    private readonly initSendRequest: () => MailRequest,
+    private readonly habits: MailHabits = {},
+  ) {
+    this.entry = new EmailEntry(app);
+    this.window = app.popups.slideUp("views/receiptmail", this);
+    app.screens.current?.visit.onEnd(() => this.close());
+  }
+
+  get canSend(): boolean {
+    return this.habits.addsTyped === true || this.mails.length > 0;
+  }
+
+  close(): void {
+    this.window.close();
+  }
+
+  add(): void {
+    const { alertService } = this.app;
+    const address = this.entry.typed.trim();
+    const isRight = ADDRESS.test(address) && (this.habits.addsTyped || isEmail(address));
+    if (!isRight) alertService.error("Endereço de email inválido!");
+    else if (this.mails.includes(address)) alertService.error("Endereço de email já inserido!");
+    else {
+      this.mails.push(address);
+      this.entry.choose("");
+    }
+  }
+
+  remove(address: string): void {
+    this.mails.splice(this.mails.indexOf(address), 1);
+  }
+
+  async send(): Promise<void> {
+    const { alertService, busy, logService, mailService, screens } = this.app;
+    const { visit } = screens.current ?? {};
+    const {
+      addsTyped,
+      sending = "Aguarde... Enviando comprovantes",
+      sent = () => this.close(),
+    } = this.habits;
+    if (addsTyped && this.entry.typed) {
+      logService.info("Adicionando e-mail informado no input à lista de destino");
+      this.add();
+    }
+    if (!this.mails.length) {
+      alertService.error("Informe ao menos um e-mail válido para o envio");
+      return;
+    }
+    try {
+      await busy.during(sending, async () => {
+        const request = this.initSendRequest();
+        request.destinations = this.mails;
+        await mailService.send(request);
+      });
+    } catch (failure) {
+      logService.error(failure);
+      alertService.info("Ocorreu um erro ao tentar enviar comprovante por email!");
+      return;
+    }
+    await alertService.info("Email enviado!");
+    // A session that ends closes all popups: nothing must follow then.
+    if (!visit?.ended) sent();
+  }
+}

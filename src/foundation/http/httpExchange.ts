@@ -1,0 +1,32 @@
+import type { App } from "../../app";
+import type { WireRequest, WireResult } from "../../platform/http";
+import type { HttpRequest } from "../HttpService";
+
+const MOST_RETRIES = 4;
+
+/**
+ * Carries a call to its server and back. A connection lost before any answer is tried again at once, with the
+ * same body and within the same time limit: nobody can tell whether the server had already received it.
+ */
+export async function exchange(app: App, request: HttpRequest, wire: WireRequest): Promise<WireResult> {
+  const { clock, http } = app.platform;
+  const deadline = clock.now().getTime() + (request.timeout || Number.POSITIVE_INFINITY);
+  const abort = new AbortController();
+  const timeUp = () => {
+    request.timedOut = true;
+    abort.abort();
+  };
+  const stopTimer = request.timeout ? clock.after(request.timeout, timeUp) : () => {};
+  request.signal?.addEventListener("abort", () => abort.abort());
+
+  for (let retryCount = 0; ; retryCount++) {
+    const result = await http.send(wire, abort.signal);
+    const canRetry = wire.url.startsWith("http") && !request.once && retryCount < MOST_RETRIES;
+    if (result.kind !== "error" || !canRetry || clock.now().getTime() >= deadline) {
+      stopTimer();
+      return result;
+    }
+    request.resent = true;
+    app.logService.info(`Failed HTTP request, retrying... retryCount: ${retryCount}`);
+  }
+}

@@ -1,0 +1,120 @@
+import { jwtDecode } from "jwt-decode";
+import type { App } from "../../app";
+import type { WireResult } from "../../platform/http";
+import type { HttpRequest, HttpResponse } from "../HttpService";
+import { failureText } from "../logText";
+import { bearer, isBackOffice } from "./httpRequest";
+import { createMessageKey } from "./integrity";
+
+const TIMED_OUT = "Limite do tempo de espera excedido.";
+const NO_ANSWER = "Erro de comunicação com o Servidor.";
+const UNREADABLE = "Resposta inválida do Servidor.";
+const WRONG_SIGNATURE = "Falha na verificação da integridade da mensagem! [001]";
+const NO_SIGNATURE = "Falha na verificação da integridade da mensagem! [002]";
+
+/** The end of an exchange as its caller gets it; a failed one is thrown, with a text for the operator. */
+export function httpResponse(app: App, request: HttpRequest, result: WireResult): HttpResponse {
+  const response = record(request, result);
+  if (response.status >= 200 && response.status <= 299) return accepted(app, response);
+
+  response.data = decoded(response.data);
+  app.logService.responseError(failureText(response));
+  if (result.kind !== "answer") throw failed(response, request.timedOut ? TIMED_OUT : NO_ANSWER);
+  if (endsSession(app, response)) {
+    app.logService.debug("Usuário não autenticado, redirecionando pro login...");
+    void app.userService.expel();
+  }
+  throw response;
+}
+
+/** The failure of a call that could not even be sent. */
+export function unsent(request: HttpRequest, reason: Error): HttpResponse {
+  return failed(record(request, { kind: "error" }), reason.message);
+}
+
+function record(config: HttpRequest, result: WireResult): HttpResponse {
+  if (result.kind !== "answer") {
+    return { data: undefined, status: -1, statusText: "", headers: () => undefined, config };
+  }
+  const { body, status, statusText, headers } = result;
+  return { data: body, status, statusText, headers: (name) => headers[name.toLowerCase()], config };
+}
+
+function failed(response: HttpResponse, message: string): HttpResponse {
+  response.data = { message };
+  return response;
+}
+
+function accepted(app: App, response: HttpResponse): HttpResponse {
+  const fault = read(response) ?? keepToken(app, response);
+  if (!fault) return response;
+  if (fault === UNREADABLE) app.logService.responseError(failureText(response));
+  else app.events.emit("message-integrity-check-failed");
+  throw failed(response, fault);
+}
+
+/** Turns the body into what its caller expects. The result is what is wrong with it, if anything. */
+function read(response: HttpResponse): string | undefined {
+  const { config, data: body } = response;
+  try {
+    response.data = config.transformResponse ? config.transformResponse(body) : decoded(body);
+  } catch {
+    return UNREADABLE;
+  }
+  const isOurs = isBackOffice(config.url) && !config.transformResponse;
+  const forged = isOurs && typeof body === "string" ? signatureFault(response, body) : undefined;
+  return forged ?? (isComplete(response) ? undefined : UNREADABLE);
+}
+
+/** JSON wherever it is JSON, whatever the answer calls itself; anything else as it came. */
+function decoded(body: unknown): unknown {
+  if (typeof body !== "string") return body;
+  try {
+    return JSON.parse(body);
+  } catch {
+    return body;
+  }
+}
+
+function isComplete({ config: { needs }, data }: HttpResponse): boolean {
+  if (!needs) return true;
+  const record = (data || {}) as Record<string, unknown>;
+  return (
+    typeof record === "object" && needs.every((name) => record[name] !== undefined && record[name] !== null)
+  );
+}
+
+/** Only records and lists are signed. */
+function signatureFault({ data, headers }: HttpResponse, body: string): string | undefined {
+  if (typeof data !== "object" || data === null) return undefined;
+  const key = headers("Message-Key");
+  if (!key) return NO_SIGNATURE;
+  return key === createMessageKey(body).toUpperCase() ? undefined : WRONG_SIGNATURE;
+}
+
+/**
+ * The back office hands the operator's token out with its answers; every new one replaces the last. A late answer
+ * to an earlier operator must not give his to the next.
+ */
+function keepToken(app: App, { config, headers }: HttpResponse): string | undefined {
+  const authorization = headers("Authorization");
+  if (!authorization || config.operator !== app.userService.currentUser) return undefined;
+  try {
+    const { sessionCryptoKey } = jwtDecode<{ sessionCryptoKey?: { value: string } | null }>(authorization);
+    if (sessionCryptoKey) app.fields.sessionCryptoKey = sessionCryptoKey;
+  } catch {
+    return UNREADABLE;
+  }
+  if (authorization.startsWith("Bearer ")) void app.platform.store.set("id_token", authorization.slice(7));
+  return undefined;
+}
+
+/**
+ * Whether the back office no longer knows the operator. Calls that carry a password are answered like this when
+ * it is mistyped, and late answers may speak of an earlier operator's token.
+ */
+function endsSession(app: App, { status, config }: HttpResponse): boolean {
+  const carriesPassword = !/\/quor-webservices\/v1\/(?!authorization)/.test(config.url);
+  const { Authorization } = config.headers;
+  return status === 401 && !carriesPassword && Boolean(Authorization) && Authorization === bearer(app);
+}

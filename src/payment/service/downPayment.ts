@@ -1,0 +1,33 @@
+import { cloneDeep } from "../../foundation/values";
+import type { CurrentPayment } from "../CurrentPayment";
+import type { DownPaymentPlan, PaymentPlanEvent } from "../PaymentPlan";
+import type { PaymentService } from "../PaymentService";
+
+// A plan may ask for a part of the money first, by another method. The payment that chose it is then the last one done.
+
+export function isPendingDownPayment(this: PaymentService): boolean {
+  return amountOf(this) > 0;
+}
+
+export function amountOf({ payments }: PaymentService): number {
+  return payments[payments.length - 1]?.plan?.downPaymentValue || 0;
+}
+
+/** The plans by which it can be paid, by method, in the order in which the methods are first named. */
+export function plansByMethod({ payments }: PaymentService): Map<string, DownPaymentPlan[]> {
+  const byMethod = new Map<string, DownPaymentPlan[]>();
+  for (const plan of payments[payments.length - 1]?.plan?.downPaymentPlans ?? [])
+    for (const method of plan.paymentMethods ?? [])
+      byMethod.set(method, [...(byMethod.get(method) ?? []), plan]);
+  return byMethod;
+}
+
+/** The event whose plan asked for it, with the plans that the payment in hand can take; nothing without an event. */
+export function downPaymentEvent(
+  service: PaymentService,
+  { paymentMethod, paymentValue }: CurrentPayment,
+): PaymentPlanEvent | undefined {
+  const event = service.payments[service.payments.length - 1]?.event;
+  const paymentPlans = plansByMethod(service).get(paymentMethod) ?? [];
+  return event && cloneDeep({ ...event, paymentPlans, maxValue: paymentValue });
+}

@@ -1,0 +1,102 @@
+import type { App } from "../../app";
+import { MathUtils } from "../../foundation/MathUtils";
+import { amountIn } from "../../foundation/values";
+import type { CurrentPayment } from "../CurrentPayment";
+import { type PaymentPlanEvent, planIn } from "../PaymentPlan";
+import type { PaymentService } from "../PaymentService";
+import { downPaymentEvent } from "./downPayment";
+
+export interface PaymentPlanAnswer {
+  paymentPlanEvents?: PaymentPlanEvent[] | undefined;
+}
+
+/** The events and plans for the payment in hand. Where its provider fails or has none, the method's second one is asked. */
+export async function search(this: PaymentService): Promise<PaymentPlanAnswer> {
+  const { app, currentPayment: payment } = this;
+  if (!payment) throw new Error("Nenhum pagamento iniciado.");
+  if (this.isPendingDownPayment()) {
+    const event = downPaymentEvent(this, payment);
+    return { paymentPlanEvents: event ? [event] : [] };
+  }
+
+  const { paymentMethod: method, provider } = payment;
+  const { providers, fb_providers } = app.configService.config.payment_plan.search;
+  const first = provider ? { id: provider } : (providers?.[method] ?? { id: "HALVIX" });
+  const second = fb_providers?.[method];
+  const request = planRequest(app, payment);
+  if (!second) return ask(app, request, first);
+  try {
+    const answer = await ask(app, request, first);
+    if (answer.paymentPlanEvents?.length) return answer;
+    app.logService.warn(`Não foram retornados planos do tipo ${method}, provider ${first.id}`);
+  } catch {
+    // The log has it already.
+  }
+  return ask(app, request, second);
+}
+
+async function ask(
+  { fields, httpService, logService }: App,
+  request: ReturnType<typeof planRequest>,
+  { id, timeout: ownLimit }: { id: string; timeout?: string },
+): Promise<PaymentPlanAnswer> {
+  const { paymentMethod } = request;
+  const timeout = Number(ownLimit) || fields.defaultRequestTimeoutInMillis;
+  logService.info(
+    `Consultando planos de tipo ${paymentMethod} utilizando provider ${id}, timeout ${timeout}`,
+  );
+  try {
+    const body = { ...request, provider: id };
+    const options = { provider: id, timeout, needs: [] };
+    const answer = await httpService.post<PaymentPlanAnswer | null>("/v1/paymentplan/search", body, options);
+    return { paymentPlanEvents: answer?.paymentPlanEvents?.map(eventIn) };
+  } catch (failure) {
+    logService.error(`Falha ao consultar planos do tipo ${paymentMethod}, provider ${id}`);
+    throw failure;
+  }
+}
+
+function eventIn(answer: PaymentPlanEvent): PaymentPlanEvent {
+  const { maxValue, paymentPlans } = answer;
+  return { ...answer, maxValue: amountIn(maxValue), paymentPlans: (paymentPlans ?? []).map(planIn) };
+}
+
+function planRequest({ cartService, configService }: App, payment: CurrentPayment) {
+  const { customer, nonFiscalItems, salePayments } = cartService.cart;
+  const hasCharges = configService.config.business.apply_charges_on_payment_value === true;
+  return {
+    paymentValue: payment.paymentValue,
+    totalValue: payment.totalValue,
+    paymentMethod: payment.paymentMethod,
+    cardBin: payment.cardBin,
+    cardNumber: payment.cardNumber,
+    saleDate: payment.saleDate,
+    authorizerCode: payment.authorizerCode,
+    userCode: payment.userCode,
+    companyNumber: payment.companyNumber,
+    storeNumber: payment.storeNumber,
+    paymentProtectionInsurance: payment.paymentProtectionInsurance,
+    paymentOperationType: payment.paymentOperationType,
+    fiscalItems: payment.fiscalItems,
+    privateLabel: payment.privateLabel,
+    payments: salePayments.map((record) => ({
+      paymentSequence: record.paymentSequence,
+      paymentCodeMethod: record.paymentCodeMethod,
+      paymentCodePlan: record.paymentCodePlan,
+      paymentCodeEvent: record.paymentCodeEvent,
+      paymentValue: hasCharges
+        ? MathUtils.subtract(record.paymentValue, record.chargeValue)
+        : record.paymentValue,
+    })),
+    includeDownPaymentPlans: true,
+    nonFiscalItems: nonFiscalItems.map(({ value, nonFiscalOperationType }) => ({
+      value,
+      nonFiscalOperationType,
+    })),
+    ...(customer && {
+      dueDate: customer.dueDate,
+      closeBillingDay: customer.closeBillingDay,
+      cardNumber: customer.cardNumber,
+    }),
+  };
+}

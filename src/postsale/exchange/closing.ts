@@ -1,0 +1,69 @@
+import type { App } from "../../app";
+import type { ClosingRoad, ClosingStep } from "../../fiscal/ClosingService";
+import { isRefusal, mayHaveHappened, messageOf } from "../../foundation/failures";
+import { nameOf, searchFor, tell } from "../closing";
+import type { ReturnRequest, ReturnResult, Transaction, TransactionItem } from "../Transaction";
+
+/** Goods on their way back for a voucher. */
+export interface ExchangeClosing {
+  requests: ReturnRequest[];
+  /** They are registered together; else there is only one. */
+  isBatch: boolean;
+  answer?: ReturnResult | null;
+  _failure?: unknown;
+}
+
+export const NOT_EXCHANGED = "Não foi possível prosseguir com a geração do VT.";
+
+/** The exchange is registered, which is final at once: a second one would be another voucher for the same goods. */
+export function exchangesRoad(app: App): ClosingRoad<ExchangeClosing> {
+  return { steps: [register(app), tell(app, ({ requests }) => requests)] };
+}
+
+function register(app: App): ClosingStep<ExchangeClosing> {
+  return {
+    async run({ data }) {
+      const { isBatch, requests } = data;
+      const { transactionReturnService } = app;
+      data.answer = await (isBatch
+        ? transactionReturnService.bacthReturn(requests)
+        : transactionReturnService.return(requests[0] as ReturnRequest));
+    },
+
+    async failed(session, { _isResumed, data }, failure) {
+      const { alertService, busy } = app;
+      const look = async () => (isRefusal(failure) ? false : cameBack(app, data.requests));
+      const isBack = await session.here(busy.during("Por favor, aguarde...", session.orEnd(look())));
+      if (isBack) return "goOn";
+      const isDoubtful = isBack === undefined && (_isResumed || mayHaveHappened(failure));
+      const outcome = isDoubtful
+        ? `${nameOf(data.requests)}, pode ter sido registrada. Confira antes de repetir.`
+        : `${nameOf(data.requests)}, não concluída.`;
+      data._failure = isDoubtful ? `${messageOf(failure, NOT_EXCHANGED)}<br>${outcome}` : failure;
+      const after = async () => {
+        if (_isResumed) await alertService.alert("Aviso!", outcome);
+      };
+      return { notice: false, after };
+    },
+  };
+}
+
+/** Whether the goods are no longer in their sale. Nothing when nobody can tell: without a receipt, or an answer. */
+async function cameBack(
+  { logService, transactionSearchService }: App,
+  requests: ReturnRequest[],
+): Promise<boolean | undefined> {
+  const request = requests.find(({ sourceTransactionKey }) => sourceTransactionKey);
+  if (!request) return undefined;
+  const key = request.sourceTransactionKey as Transaction["key"];
+  const items = request.fiscalItems as (TransactionItem & { quantitySold: number })[];
+  try {
+    const { transaction } = await transactionSearchService.search(searchFor({ key }));
+    const left = (line: TransactionItem) =>
+      transaction?.availableFiscalItems?.find(({ sequenceId }) => sequenceId === line.sequenceId)?.quantity;
+    return transaction && items.every((line) => (left(line) ?? 0) <= line.quantity - line.quantitySold);
+  } catch (failure) {
+    logService.error(failure);
+    return undefined;
+  }
+}

@@ -1,0 +1,47 @@
+import { expect, test } from "vitest";
+import { transactionOf } from "../../../sandbox/backOffice/transactions";
+import { everyDisaster, firstReturnFault } from "../../../sandbox/disasters";
+import { finishedSale, phone } from "../../../sandbox/finishedSale";
+import type { World } from "../../../sandbox/world";
+// Loaded beforehand: the clock of the test does not wait for them.
+import "./AnnulmentCtrl";
+import "../../views/annulment";
+import "../../fiscal/CouponViewCtrl";
+import "../../views/coupon-view";
+
+/** A sale of 1.000 reais, paid by two cards and a wallet, is taken back as a whole. */
+async function annul(world: World): Promise<void> {
+  const { app, backOffice } = world;
+  const [sold] = backOffice.data.sales;
+  const sale = sold
+    ? transactionOf(backOffice, sold)
+    : await finishedSale(world, [phone("1")], ["QR_QUOR", 200], ["DEBIT", 500], ["CREDIT", 300]);
+  const { availableFiscalItems: fiscalItems } = sale;
+  if (!fiscalItems?.length) return;
+  await app.screens.go("calderine.annulment", {
+    op: "ANNULMENT",
+    authorizer: "supervisor",
+    sourceTransaction: sale,
+    returnData: { fiscalItems },
+    returnReason: { code: 1, description: "Defeito no produto" },
+  });
+}
+
+/** Once the goods are back he has all his money, once; before that nothing but what can't be charged again. */
+function refundFault({ backOffice }: World): string | undefined {
+  const { books, sales } = backOffice.data;
+  const wallet = books.entries.filter(({ provider }) => provider === "e-wallet");
+  const fromWallet = wallet.reduce((sum, { state, value }) => sum + (state === "undone" ? value : 0), 0);
+  const refunds = books.entries.filter(({ state, value }) => value < 0 && state === "confirmed");
+  const refunded = refunds.reduce((sum, { value }) => sum - value, 0);
+  const isBack = sales.some(({ returned }) => returned);
+  if (isBack && refunded + fromWallet !== 1000) return `${refunded + fromWallet} paid back for 1000`;
+  if (!isBack && refunded) return `${refunded} paid back for nothing`;
+  return undefined;
+}
+
+test.each(
+  ["Quor", "SoftwareExpress"].flatMap((provider) => everyDisaster.map((each) => [provider, each] as const)),
+)("%s: whenever %s, the customer has his money once if the goods are back", async (provider, disaster) => {
+  expect(await firstReturnFault(disaster, annul, refundFault, provider)).toBeUndefined();
+});

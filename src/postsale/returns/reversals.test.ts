@@ -1,0 +1,15 @@
+import { expect, test } from "vitest";
+import type { Transaction, TransactionItem } from "../Transaction";
+import { linesToReturn } from "./reversals";
+
+test("a discount on the whole sale is not paid back, whatever part of it returns first", () => {
+  const line = (sequenceId: number) => ({ sequenceId, quantity: 1, unitValue: 100, totalValue: 100 });
+  const [first, second, third] = [1, 2, 3].map(line) as [TransactionItem, TransactionItem, TransactionItem];
+  const paid = (available: TransactionItem[], returned: TransactionItem[] = [], totalValue = 200) => {
+    const sale = { totalValue, availableFiscalItems: available, returnedFiscalItems: returned };
+    return linesToReturn(sale as Transaction).map((each) => each.totalValue);
+  };
+  expect(paid([first, second, third])).toEqual([66.67, 66.66, 66.67]);
+  expect(paid([second, third], [first])).toEqual([66.66, 66.67]);
+  expect(paid([first, second], [third], 300)).toEqual([100, 100]);
+});

@@ -1,0 +1,16 @@
+import { ArrowLeft } from "lucide-preact";
+
+interface Props {
+  label?: string;
+  disabled?: boolean;
+  onClick(): void;
+}
+
+/** The arrow at the left of a screen's bar. */
+export function BackButton({ label = "voltar", disabled, onClick }: Props) {
+  return (
+    <button type="button" aria-label={label} disabled={disabled} onClick={onClick}>
+      <ArrowLeft />
+    </button>
+  );
+}

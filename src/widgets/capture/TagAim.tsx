@@ -1,0 +1,22 @@
+import { Nfc } from "lucide-preact";
+import type { SledPower } from "../../capture/SledPower";
+import type { SledSession } from "../../capture/SledSession";
+import { PowerSlider } from "./PowerSlider";
+import { SledAim } from "./SledAim";
+
+interface Props {
+  ctrl: { session: SledSession; power: SledPower; connect(): Promise<void> };
+}
+
+/** Where the sled waits for tags. */
+export function TagAim({ ctrl }: Props) {
+  const { power, session } = ctrl;
+  return (
+    <>
+      <PowerSlider power={power} disabled={session.isAbsent || session.triggerPressed} />
+      <SledAim ctrl={ctrl} icon={Nfc} absent="Leitor RFID não conectado.">
+        Pressione o gatilho para ler os produtos.
+      </SledAim>
+    </>
+  );
+}

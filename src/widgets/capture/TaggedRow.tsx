@@ -1,0 +1,54 @@
+import { Radio } from "lucide-preact";
+import type { ComponentChildren } from "preact";
+import type { App } from "../../app";
+import type { EpcTagStatus } from "../../capture/epc";
+import type { Digits } from "../../foundation/BaseConfig";
+import { formatMoney } from "../../foundation/money";
+import { CartRow } from "../cart/CartRow";
+import { TagMark } from "./TagMark";
+import "../../themes/cart.css";
+
+interface Props {
+  app: App;
+  line: TaggedLine;
+  status: EpcTagStatus | undefined;
+  isWriting: boolean;
+  /** What the pictures of its status tell. */
+  marks?: { good: string; bad?: string };
+  children?: ComponentChildren;
+}
+
+/** A product of a sale, whichever way it was told. */
+interface TaggedLine {
+  productCode: string;
+  automationCode?: string | undefined;
+  productDescription?: string | undefined;
+  epcTag?: string | null | undefined;
+  unitValue?: number | undefined;
+  totalValue: number;
+  totalExhib?: number;
+  orderNumber?: Digits | undefined;
+  groupCode?: Digits | undefined;
+  showrooming?: boolean | undefined;
+}
+
+/** Goods whose alarm the sled switches off or on. */
+export function TaggedRow({ app, children, isWriting, line, marks, status }: Props) {
+  const { epcTag, groupCode, orderNumber, productDescription = "", showrooming, unitValue = 0 } = line;
+  const { totalExhib = line.totalValue, totalValue } = line;
+  const details = {
+    "Cód.:": app.fields.getItemDisplayCode(line),
+    "Pedido:": orderNumber,
+    "Preço:": formatMoney(unitValue),
+    "Agrup:": groupCode,
+    "Desconto:": totalValue > totalExhib && formatMoney(totalValue - totalExhib),
+    Showrooming: showrooming,
+  };
+  return (
+    <CartRow title={productDescription} details={details}>
+      {epcTag && <Radio class={isWriting && !status ? "blinking" : ""} aria-label="Etiqueta RFID" />}
+      {children}
+      <TagMark status={status} {...marks} />
+    </CartRow>
+  );
+}

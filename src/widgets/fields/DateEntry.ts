@@ -1,0 +1,23 @@
+import { formatDay } from "../../foundation/days";
+
+/** A day while it is typed: eight digits, as people write them. */
+export class DateEntry {
+  digits: string;
+
+  constructor(day?: Date) {
+    this.digits = day ? formatDay(day).replace(/\D/g, "") : "";
+  }
+
+  /** Its midnight; nothing until the day is typed to its end, or when there is no such day. */
+  get date(): Date | undefined {
+    const [, day, month, year] = (/^(\d\d)(\d\d)(\d{4})$/.exec(this.digits) ?? []).map(Number);
+    if (!day || !month || !year) return undefined;
+    const date = new Date(year, month - 1, day);
+    return date.getDate() === day && date.getMonth() === month - 1 ? date : undefined;
+  }
+
+  /** 31/02 */
+  get isWrong(): boolean {
+    return this.digits.length === 8 && !this.date;
+  }
+}

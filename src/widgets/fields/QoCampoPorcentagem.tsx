@@ -1,0 +1,49 @@
+import { keyedPercentage } from "../../foundation/money";
+
+interface Props {
+  label: string;
+  /** A whole percentage. */
+  model: number | null | undefined;
+  onModel(percentage: number): void;
+  /** More than this becomes this. */
+  maxvalue?: number;
+  /** The longest text that can be typed. */
+  maxlength?: number;
+  readyonly?: boolean;
+}
+
+/** Keys a whole percentage; the digits always enter before the "%". */
+export function QoCampoPorcentagem({
+  label,
+  model,
+  onModel,
+  maxvalue,
+  maxlength = 12,
+  readyonly = false,
+}: Props) {
+  return (
+    <label>
+      {label}
+      <input
+        class="inputCampoPorcentagem"
+        inputMode="tel"
+        maxLength={maxlength}
+        readOnly={readyonly}
+        value={`${model ?? 0}%`}
+        onInput={({ currentTarget: field }) => {
+          const percentage = keyedPercentage(field.value, maxvalue);
+          field.value = `${percentage}%`;
+          caretToDigits(field);
+          onModel(percentage);
+        }}
+        onClick={(event) => caretToDigits(event.currentTarget)}
+        onKeyUp={(event) => caretToDigits(event.currentTarget)}
+      />
+    </label>
+  );
+}
+
+function caretToDigits(field: HTMLInputElement): void {
+  const end = field.value.indexOf("%");
+  field.setSelectionRange(end, end);
+}

@@ -1,0 +1,179 @@
+import type { DialogHTMLAttributes } from "preact";
+import type { App } from "../../app";
+import type { Layer, Popup, PopupInput, Window } from "../../shell/Popups";
+import { FaultGuard } from "./FaultGuard";
+import { Words } from "./Words";
+
+/** Everything that lies over the screen: popups, windows and the busy overlay. */
+export function Layers({ app }: { app: App }) {
+  const { layers } = app.popups;
+  return (
+    <>
+      {layers.map((layer, place) => {
+        // Of several popups, as of several works, only the newest is seen.
+        const below = layers.some(({ kind }, other) => other > place && kind === layer.kind);
+        const id = `layer-${place}`;
+        if (layer.kind !== "busy")
+          return (
+            <FaultGuard key={layer} app={app} onFault={() => giveUp(app, layer)}>
+              {layer.kind === "popup" ? (
+                <PopupBox app={app} popup={layer} id={id} below={below} />
+              ) : (
+                <WindowBox app={app} window={layer} />
+              )}
+            </FaultGuard>
+          );
+        return (
+          <Dialog
+            key={layer}
+            app={app}
+            layer={layer}
+            class={below ? "busy below" : "busy"}
+            aria-label={layer.text}
+          >
+            <p aria-busy="true">{layer.text}</p>
+          </Dialog>
+        );
+      })}
+    </>
+  );
+}
+
+/** Whoever waits for its answer goes on as if the operator had closed it. */
+function giveUp(app: App, layer: Popup | Window): void {
+  layer.close();
+  app.alertService.error("Não foi possível mostrar esta janela.");
+}
+
+interface PopupProps {
+  app: App;
+  popup: Popup;
+  /** Ties the message to the popup for whoever hears the screen. */
+  id: string;
+  below: boolean;
+}
+
+function PopupBox({ app, popup, id, below }: PopupProps) {
+  const { title, subtitle, message, input, buttons, className = "" } = popup.request;
+  const { View, ctrl } = popup;
+  return (
+    <Dialog
+      app={app}
+      layer={popup}
+      class={`popup ${below ? "below" : ""} ${className}`}
+      aria-label={title || undefined}
+      aria-describedby={id}
+    >
+      <form onSubmit={(event) => event.preventDefault()}>
+        {title && (
+          <header>
+            <h2>{title}</h2>
+            {subtitle && <p>{subtitle}</p>}
+          </header>
+        )}
+        <div>
+          {message && (
+            <p id={id}>
+              <Words text={message} />
+            </p>
+          )}
+          {input && <Line input={input} title={title} />}
+          {View && <View ctrl={ctrl as never} />}
+        </div>
+        {buttons.length > 0 && (
+          <footer>
+            {buttons.map((button) => (
+              <button
+                key={button}
+                type={button.main ? "submit" : "button"}
+                disabled={button.isDisabled?.()}
+                onClick={() => app.popups.tap(popup, button)}
+              >
+                {button.text}
+              </button>
+            ))}
+          </footer>
+        )}
+      </form>
+    </Dialog>
+  );
+}
+
+function Line({ input, title }: { input: PopupInput; title: string | undefined }) {
+  const { type, label, placeholder, value, maxLength, digits } = input;
+  return (
+    <label>
+      {label}
+      <input
+        {...(type === "password" ? { type } : { inputMode: type })}
+        value={value}
+        maxLength={maxLength}
+        placeholder={placeholder}
+        aria-label={label ? undefined : title}
+        autoComplete="off"
+        onInput={({ currentTarget }) => {
+          if (digits) currentTarget.value = currentTarget.value.replace(/\D/g, "");
+          input.value = currentTarget.value;
+        }}
+      />
+    </label>
+  );
+}
+
+function WindowBox({ app, window }: { app: App; window: Window }) {
+  const { View, ctrl } = window;
+  return (
+    <Dialog app={app} layer={window} class="window">
+      {View && <View ctrl={ctrl as never} />}
+    </Dialog>
+  );
+}
+
+interface DialogProps extends DialogHTMLAttributes {
+  app: App;
+  layer: Layer;
+}
+
+/** Open for as long as it is drawn. */
+function Dialog({ app, layer, ...props }: DialogProps) {
+  const { popups } = app;
+  const isOver = () => !popups.layers.includes(layer);
+  return (
+    // biome-ignore lint/a11y/useKeyWithClickEvents: keys click the buttons inside
+    <dialog
+      {...props}
+      ref={open}
+      onClick={({ currentTarget: dialog }) => {
+        // What lies below is in use again at once, not only when all is drawn.
+        if (isOver()) dialog.close();
+      }}
+      onCancel={(event) => {
+        event.preventDefault();
+        popups.cancel(layer);
+      }}
+      onClose={({ currentTarget: dialog }) => {
+        // A browser closes it at the second Escape, whatever the first one did.
+        if (!isOver() && !dialog.open) dialog.showModal();
+      }}
+    />
+  );
+}
+
+function open(dialog: HTMLDialogElement | null) {
+  const before = document.activeElement as HTMLElement | null;
+  dialog?.showModal();
+  return () => {
+    dialog?.close();
+    const goBack = () => {
+      if (document.activeElement !== document.body) return;
+      // On a screen that opened meanwhile the operator starts where he always does.
+      const starts = document.querySelectorAll<HTMLElement>("h1, [autofocus]");
+      const place = before?.isConnected ? before : starts[starts.length - 1];
+      place?.focus({ preventScroll: true });
+    };
+    // Older browsers leave the keyboard, and with it a code reader that types, nowhere.
+    goBack();
+    // A popup below is in sight, and can take the focus, only once all is drawn.
+    queueMicrotask(goBack);
+  };
+}

@@ -1,0 +1,25 @@
+import type { App } from "../../app";
+import { Words } from "./Words";
+
+/** Stands between the content of the screen and its foot, so that it covers nothing and moves no button. */
+export function PassingNote({ app: { toasts } }: { app: App }) {
+  const { shown } = toasts;
+  return (
+    <div class="note" role="status">
+      {shown && (
+        <button
+          type="button"
+          key={shown}
+          onClick={({ currentTarget: { lastElementChild: message } }) =>
+            toasts.dismiss(message !== null && message.scrollHeight > message.clientHeight)
+          }
+        >
+          <b>{shown.title}</b>
+          <span>
+            <Words text={shown.message} />
+          </span>
+        </button>
+      )}
+    </div>
+  );
+}
