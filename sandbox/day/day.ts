@@ -74,6 +74,8 @@ export async function liveDay(
       operator.tell(`--- ${name}`);
       await carryOut(operator, deeds[name] as Deed);
       const notices = operator.story.filter((told) => told.includes("foi interrompida")).length;
+      // The next day, the numbers of sales are far from those of the night.
+      if (count === midnight) world.clock.sleep(13 * HOUR);
       const faults = disagreements(world, notices);
       if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };
     }

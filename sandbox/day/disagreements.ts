@@ -11,6 +11,8 @@ interface Deal {
   name: string;
   payments: DetailedPayment[];
   isReturned?: boolean;
+  /** Nobody gets its goods before its link is paid. */
+  isOpen?: boolean;
 }
 
 /** By provider: its payments, by type or method, and the field that tells which one it is. */
@@ -59,10 +61,10 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
     "taken for nothing",
     entries.filter((entry) => entry.state === "confirmed" && !taken.has(entry)),
   );
-  for (const { isReturned, name, payments } of deals)
+  for (const { isOpen, isReturned, name, payments } of deals)
     for (const payment of payments) {
       const its = entriesOf(data, payment).filter((entry) => !tradeIns.includes(entry));
-      if (its.length && !isReturned && !its.some(({ state }) => state === "confirmed"))
+      if (its.length && !isOpen && !isReturned && !its.some(({ state }) => state === "confirmed"))
         say(`${name} without its money`, its);
     }
   const payments = deals.flatMap((deal) => deal.payments);
@@ -135,8 +137,9 @@ function dealsOf({ billPayments, orders, sales }: Data): Deal[] {
       name: `bills ${data.transactionKey.nsu}`,
       payments: data.payments as unknown as DetailedPayment[],
     })),
-    ...open.map(({ orderNumber, orderPayments = [] }) => ({
+    ...open.map(({ orderNumber, orderPayments = [], status }) => ({
       name: `order ${orderNumber}`,
+      isOpen: status === "PAYMENT",
       payments: orderPayments as unknown as DetailedPayment[],
     })),
   ];

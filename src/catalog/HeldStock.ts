@@ -16,7 +16,7 @@ type Closed = Partial<Record<"order" | "sale", { fiscalItems: Pick<SaleInfo, "in
 
 /**
  * The units that are kept back for the open sale. They outlive the app: what its end leaves to nobody can be sold again
- * after the next sign-in, and so can what the back office could not be told of.
+ * after the next sign-in, and what the back office could not be told of after the next sale.
  */
 export class HeldStock {
   private readonly store: StoredRecord<Held[]>;
@@ -24,11 +24,15 @@ export class HeldStock {
   /** To be given back. */
   private free: Held[] = [];
   private loading: Promise<void> | undefined;
+  private releasing = Promise.resolve();
 
   constructor(private readonly app: App) {
     this.store = new StoredRecord(app, "heldStock", Array.isArray);
-    // An order keeps what was reserved for it, and whoever gives up a sale gives its stock back first.
-    app.initCartObservers.add(() => this.drop(this.held));
+    app.initCartObservers.add(() => {
+      // An order keeps what was reserved for it, and whoever gives up a sale gives its stock back first.
+      this.drop(this.held);
+      if (this.free.length) void this.releaseAbandoned();
+    });
   }
 
   /** The device knows of it before the back office is asked. Gives its group. */
@@ -47,7 +51,7 @@ export class HeldStock {
     return unit.group;
   }
 
-  /** Nobody will sell it now. What the back office can't be told is told again after the next sign-in. */
+  /** Nobody will sell it now. What the back office can't be told is told again at the next sale. */
   async release(request: ReservationCancelRequest): Promise<void> {
     this.abandon(this.held.filter(({ group }) => group === request.inventoryGroupId));
     await this.app.productService.cancelSale(request);
@@ -67,7 +71,12 @@ export class HeldStock {
   }
 
   /** To be called once nothing is left of the last session but what is still being closed. Never fails. */
-  async releaseAbandoned(): Promise<void> {
+  releaseAbandoned(): Promise<void> {
+    this.releasing = this.releasing.then(() => this.releaseFree());
+    return this.releasing;
+  }
+
+  private async releaseFree(): Promise<void> {
     await this.load();
     const { order, sale } = (this.app.closingService.current?.data ?? {}) as Closed;
     const lines = [order, sale].flatMap((each) => each?.fiscalItems ?? []);
