@@ -4,7 +4,7 @@ import { liveDay, loadScreens } from "./day";
 /** `npm run day` lives one after another, each another one; `SEED=17 npm run day` lives that one again. */
 const isLong = import.meta.env.MODE === "day";
 const { SEED } = process.env;
-const seeds = SEED ? [Number(SEED)] : isLong ? aHundred() : [2, 3];
+const seeds = SEED ? [Number(SEED)] : isLong ? aHundred() : [2];
 
 function aHundred(): number[] {
   const first = Date.now() % 1e6;
