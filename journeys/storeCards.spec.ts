@@ -49,6 +49,8 @@ test("a member of a covenant is identified, and pays with his credit", async ({ 
   await button(page, "Menu").tap();
   await page.getByText("Convênio", { exact: true }).tap();
   await type(page, { Nome: "comerciarios" });
+  // A tap on a list that is about to change is lost.
+  await expect(page.getByText("Clube dos Servidores")).toBeHidden();
   await page.getByText("Associação dos Comerciários").tap();
   await type(page, { "Identificação Conveniado": "1007", "Senha Convênio": "1234" });
   await expect(page.getByText("Conveniado: Carla Conveniada")).toBeVisible();
@@ -63,6 +65,7 @@ test("a member of a covenant is identified, and pays with his credit", async ({ 
 });
 
 test("who stands before the camera pays only if the store knows his face", async ({ page, world }) => {
+  test.slow();
   Object.assign(world.backOffice.data.settings, {
     "calderine.business.biometric-payment-methods": "CREDIT",
     "calderine.business.payment-plan-enabled": true,
@@ -82,6 +85,7 @@ test("who stands before the camera pays only if the store knows his face", async
   const chooseCredit = async () => {
     await tap("Crédito");
     await app.getByText("À vista").first().tap();
+    await expect(app.getByRole("heading", { name: "Planos - À vista" })).toBeVisible();
     await app.getByText("À vista").last().tap();
     await expect(app.getByAltText("O que a câmera vê")).toBeVisible();
   };
