@@ -34,6 +34,12 @@ test("a payment is never more than what is left to pay, and none starts when not
   expect(payments.payments.map(({ paymentSequence }) => paymentSequence)).toEqual([0, 1]);
 });
 
+test("what was just said of a product makes room for what the card reader asks", async () => {
+  void app.snackbar.show({ message: "Adicionado ao carrinho: Camiseta" });
+  await payments.startPayment();
+  expect(app.snackbar.visible).toBe(false);
+});
+
 test("a plan that asks for a part first holds the others back until that is paid", () => {
   const plan = {
     code: 1,
