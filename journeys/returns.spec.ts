@@ -75,7 +75,7 @@ test("a telephone comes back on the day it was sold, and its price to the card",
   await page.getByText("IMEI: 490154203237518").tap();
   await giveReason(page);
   await button(page, "Não").tap();
-  await button(page, "Sim").last().tap();
+  await page.getByRole("dialog").getByRole("button", { name: "Sim" }).tap();
   await expect(page.getByRole("heading", { name: "Comprovante" })).toBeVisible();
   expect(await books(page)).toEqual(["card 1899 confirmed", "card -1899 confirmed"]);
 
