@@ -37,13 +37,15 @@ export function requestFor(app: App, closing: SaleClosing): SalesIntegrationRequ
   const sale = cloneObject(closing.sale);
   const isOrder = sale.orderRetrieved || isDeliveredElsewhere(sale);
   const { currentOrder: order, mergedOrders } = sale;
+  // The cart has the store and the operator that sell; an order is known by those that made it.
+  const { operatorCode, storeNumber = sale.storeNumber } = order ?? mergedOrders?.[0] ?? sale;
   const freight = isDeliveredElsewhere(sale) ? undefined : prepareShowrooming(sale);
   const travels = closing.isIssuedHere || !hasSoldInStore(closing.sale);
   return {
     sale: withoutOwnFields(app, sale),
     appInfo: { name: APP_NAME, version: app.fields.appVersion },
     inventoryInfo: null,
-    orderInfo: isOrder ? { storeNumber: sale.storeNumber, ...orderInfo(sale) } : undefined,
+    orderInfo: isOrder ? { storeNumber, ...orderInfo({ ...sale, operatorCode }) } : undefined,
     freightInfo: travels ? freight : undefined,
     order,
     mergedOrders,
