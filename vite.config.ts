@@ -55,7 +55,10 @@ export default defineConfig({
     target: "chrome90",
     // What the style sheet brings along is read before anything is seen: the logos may come a moment later.
     assetsInlineLimit: 0,
-    modulePreload: { polyfill: false },
+    modulePreload: {
+      polyfill: false,
+      resolveDependencies: (_file, needed, { hostType }) => (hostType === "html" ? needed : []),
+    },
     rolldownOptions: {
       input: {
         // The app as it is installed on a device.
@@ -65,10 +68,14 @@ export default defineConfig({
         // Every popup and widget in each of its states, to look at.
         gallery: "gallery.html",
       },
-      // All that the sign-in needs comes in one piece.
       output: {
         codeSplitting: {
-          groups: [{ name: "app", test: /src.(page|platform.browser.browserPlatform)\.tsx?$/ }],
+          groups: [
+            // All that the sign-in needs comes in one piece,
+            { name: "app", test: /src.(page|platform.browser.browserPlatform)\.tsx?$/, priority: 1 },
+            // and all that several screens share in another.
+            { name: "shared", test: /src|lucide/, minShareCount: 3 },
+          ],
         },
       },
     },
