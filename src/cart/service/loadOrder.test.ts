@@ -107,6 +107,15 @@ test("amounts that come as texts are added, not joined", () => {
   expect(cart.totalValue).toBe(40.4);
 });
 
+test("what a line leaves open, its order tells; and the sale can be an order again", () => {
+  const { cart, sale, app, sold } = open();
+  const nothing = { orderNumber: null, externalOrderCode: null, lineItemTaxes: null, itemUuid: null };
+  sale.loadCart(orderOf({ externalOrderCode: "7", fiscalItems: [{ ...product(), ...nothing } as never] }));
+  expect([sold(), cart.fiscalItems[0].externalOrderCode]).toEqual([[["1001", 1, "501"]], "7"]);
+  cart.fiscalItems[0].lineItemTaxes = null as never;
+  expect(app.orderService.cartToOrderConverter(cart).fiscalItems).toHaveLength(1);
+});
+
 test("an order can be packed, but not paid, while a card may still be charged for it elsewhere", async () => {
   const { app, sale, sold } = open();
   const made = card({ paymentState: "AUTHORIZED", paymentAuthorizationNSU: "100", mandatoryMethod: true });

@@ -165,8 +165,10 @@ export function tellLeftOut({ alertService }: App, left: string[]): void {
   if (left.length) alertService.warn(marked(["O pedido não entrou inteiro na venda.", ...left].join("<br>")));
 }
 
-/** As the cart has it. */
-function lineOf({ orderNumber, type }: Order, { imei, ...line }: OrderLine): LineSource {
+/** As the cart has it. What it leaves open, be it as null, the order tells. */
+function lineOf({ orderNumber, type }: Order, ordered: OrderLine): LineSource {
+  const told = Object.entries(ordered).filter(([, value]) => value !== null);
+  const { imei, ...line }: OrderLine = Object.fromEntries(told);
   const isSentOn = ["WAREHOUSE_DELIVERY", "PICK_UP_IN_STORE"].includes(line.deliveryOption ?? "");
   return {
     ...(orderNumber && { orderNumber }),
