@@ -46,11 +46,11 @@ export function withoutReceipt(product: SaleInfo): ExchangeItem {
 
 /** Reais. */
 export function voucherValue(items: ExchangeItem[]): number {
-  return items.reduce((sum, each) => sum + valueOf(each), 0);
+  return items.reduce((sum, each) => sum + worthOf(each), 0);
 }
 
 /** Its price, but no more than was paid for it: there may have been a discount. */
-function valueOf({ item, quantity, transaction }: ExchangeItem): number {
+function worthOf({ item, quantity, transaction }: ExchangeItem): number {
   const price = quantity * (item.unitValue ?? 0);
   const { sequenceId } = item as TransactionItem;
   const sold = transaction && linesToReturn(transaction).find((line) => line.sequenceId === sequenceId);
