@@ -108,10 +108,17 @@ test("amounts that come as texts are added, not joined", () => {
 });
 
 test("what a line leaves open, its order tells; and the sale can be an order again", () => {
-  const { cart, sale, app, sold } = open();
-  const nothing = { orderNumber: null, externalOrderCode: null, lineItemTaxes: null, itemUuid: null };
+  const { cart, sale, app, sold } = open({ disable_order_redemption_calculation: true });
+  const nothing = {
+    totalValue: null,
+    orderNumber: null,
+    externalOrderCode: null,
+    lineItemTaxes: null,
+    itemUuid: null,
+  };
   sale.loadCart(orderOf({ externalOrderCode: "7", fiscalItems: [{ ...product(), ...nothing } as never] }));
   expect([sold(), cart.fiscalItems[0].externalOrderCode]).toEqual([[["1001", 1, "501"]], "7"]);
+  expect(cart.totalValue).toBe(10);
   cart.fiscalItems[0].lineItemTaxes = null as never;
   expect(app.orderService.cartToOrderConverter(cart).fiscalItems).toHaveLength(1);
 });
