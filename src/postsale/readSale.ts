@@ -39,8 +39,8 @@ function readPayment(payment: TransactionPayment): TransactionPayment {
 
 /** Nothing where the back office tells none. */
 function amountOf(value: unknown): number | undefined {
-  const amount = amountIn(value ?? undefined);
-  if (amount === undefined && value !== undefined && value !== null)
-    throw new Error("A venda tem um valor que não pode ser lido.");
+  if (value === undefined || value === null || value === "") return undefined;
+  const amount = amountIn(value);
+  if (amount === undefined) throw new Error("A venda tem um valor que não pode ser lido.");
   return amount;
 }
