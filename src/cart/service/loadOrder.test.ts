@@ -155,6 +155,13 @@ test("an order that joins the sale names nobody who was there before its custome
   expect([cart.customer, cart.fiscalCustomer]).toEqual([ana, undefined]);
 });
 
+test("an order that names nobody leaves the sale its customer", () => {
+  const { cart, sale } = open();
+  sale.changeCustomer(ana);
+  sale.loadOrders([orderOf({ customer: { name: "Balcão" } })], false);
+  expect(cart.customer).toEqual(ana);
+});
+
 test("what the customer takes along waits to be scanned; an order that comes twice joins once", () => {
   const { app, cart, sale, sold } = open({ scan_order_sold_in_store_items: true });
   const fiscalItems = [
