@@ -182,8 +182,11 @@ test("phones are exchanged for others; the way back does not lead on by itself",
   await type("2", "3", "IMEI / ICCID inválido! Código do item é o mesmo do equipamento de entrada");
   await type("3", "3", "IMEI 3 inválido! código do item informado 2 vezes");
   Object.assign(ctrl.swaps[1]?.given ?? {}, { value: "4" });
-  await ctrl.exchange();
-  await at("couponview");
+  await disturb(world, { path: "/v1/returns/return", drop: "answer" });
+  void ctrl.exchange();
+  await expect.poll(read).toMatch(/^Operação \d+, de R\$.2\.000,00, registrada\.$/);
+  await tap(app, "OK");
+  await expect.poll(screen).toBe("camera-product-search");
   const [{ body }] = await callsTo(world, "/returns/return");
   expect(body).toMatchObject({
     operationType: "EXCHANGE",
