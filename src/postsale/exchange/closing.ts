@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { ClosingRoad, ClosingStep } from "../../fiscal/ClosingService";
 import { isRefusal, mayHaveHappened, messageOf } from "../../foundation/failures";
-import { hasDocument, nameOf, searchFor, tell } from "../closing";
+import { doubtAbout, hasDocument, nameOf, searchFor, tell } from "../closing";
 import type { ReturnRequest, ReturnResult, Transaction, TransactionItem } from "../Transaction";
 
 /** Goods on their way back for a voucher, or for others of their kind. */
@@ -46,9 +46,7 @@ function register(app: App): ClosingStep<ExchangeClosing> {
       const isBack = await session.here(busy.during("Por favor, aguarde...", session.orEnd(look())));
       if (isBack) return "goOn";
       const isDoubtful = isBack === undefined && (_isResumed || mayHaveHappened(failure));
-      const outcome = isDoubtful
-        ? `${nameOf(data.requests)}, pode ter sido registrada. Confira antes de repetir.`
-        : `${nameOf(data.requests)}, não concluída.`;
+      const outcome = isDoubtful ? doubtAbout(data.requests) : `${nameOf(data.requests)}, não concluída.`;
       data._failure = isDoubtful ? `${messageOf(failure, NOT_EXCHANGED)}<br>${outcome}` : failure;
       const after = async () => {
         if (_isResumed) await alertService.alert("Aviso!", outcome);

@@ -221,7 +221,7 @@ test("chips are given away, each that the stock has", async () => {
   [reasons.reason] = reasons.reasons;
   await disturb(world, { path: "/v1/donation/donate", drop: "answer" });
   void reasons.goOn();
-  await expect.poll(read).toBe("Erro de comunicação com o Servidor.");
+  await expect.poll(read).toMatch(/^Erro de comunicação com o Servidor\.<br>Operação \d+, .* pode ter sido/);
   await tap(app, "OK");
   await reasons.goOn();
   await at("couponview");
