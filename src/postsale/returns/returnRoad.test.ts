@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
 import { finishedSale, phone } from "../../../sandbox/finishedSale";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { signedIn } from "../../../sandbox/sale";
+import { onHandheld } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
-import { World } from "../../../sandbox/world";
+import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
 import type { Business } from "../../foundation/Business";
 import type { DonationCtrl } from "./DonationCtrl";
@@ -16,10 +16,8 @@ const DAY = 24 * 60 * 60 * 1000;
 let world: World;
 let app: App;
 beforeEach(async () => {
-  world = new World("Android");
+  world = await onHandheld();
   app = world.app;
-  await app.startUp.run();
-  await signedIn(world);
 });
 
 const read = () => `${popupOf(app).request.message}`;
