@@ -68,6 +68,16 @@ test("a customer gets a new link for his order, and the one before is closed", a
   expect([link("9018").state, link(number).state, link(number).isSeen]).toEqual(["closed", "open", true]);
 });
 
+test("an order that never heard of its link gets another one", async () => {
+  const { agree, ctrl, link, order, world } = await open("initRenewPaymentLinkSearch");
+  const [listed] = ctrl.searchResult;
+  delete listed.orderPayments?.[0].paymentAuthorizationNSU;
+  void ctrl.selectOrderForPaymentLinkRenew(listed);
+  expect(await agree()).toEqual([expect.stringContaining("Novo Link")]);
+  expect(link(`${order("518")?.orderPayments?.[0].paymentAuthorizationNSU}`).state).toBe("open");
+  expect(await callsTo(world, "/paymentlink/disable-checkout")).toEqual([]);
+});
+
 const FAILED = "Não foi possível recriar link de pagamento!";
 const down = { status: 503, body: { message: "Em manutenção." } } as const;
 
