@@ -103,12 +103,8 @@ interface PaymentToBegin {
   linesOnly?: boolean;
 }
 
-function isSetOffBy(
-  { payments = [] }: CartPromotion,
-  method: string,
-  subMethod: string | undefined,
-): boolean {
-  return payments.some(
-    ({ formCode, subformCode }) => formCode === method && (!subformCode || subformCode === subMethod),
-  );
+function isSetOffBy({ payments }: CartPromotion, method: string, subMethod: string | undefined): boolean {
+  const isOne = ({ formCode, subformCode }: { formCode?: string; subformCode?: string }) =>
+    formCode === method && (!subformCode || subformCode === subMethod);
+  return payments?.some(isOne) === true;
 }
