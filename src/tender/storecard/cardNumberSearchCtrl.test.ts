@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { settled } from "../../../sandbox/devices/handClock";
 import { openMenu } from "../../../sandbox/menu";
 import { popupOf } from "../../../sandbox/operator";
 import { receive } from "../../../sandbox/sale";
@@ -19,7 +20,11 @@ async function search(cpf: string, business: Partial<Business> = {}, received = 
   const ctrl = app.screens.current?.ctrl as cardNumberSearchCtrl;
   if (answer) await disturb(world, { path: "/v1/customer/list", status: 200, body: answer });
   ctrl.document.text = cpf;
-  await ctrl.search();
+  // Twice, as impatient thumbs do.
+  const sought = ctrl.search();
+  void ctrl.search();
+  await sought;
+  await settled();
   return { app, cart, ctrl, payment: app.paymentService.currentPayment };
 }
 
@@ -41,6 +46,8 @@ test.each<[string, Partial<Business>, received: number, isFirst: boolean, value:
   expect(app.screens.current).toMatchObject({
     state: { name: "calderine.paymentplans" },
     params: { paymentState: "calderine.tefpayment", disableSorting: true },
+    // The plans are for what it pays.
+    ctrl: { paymentEvents: [{ maxValue: paymentValue }] },
   });
 });
 
