@@ -93,7 +93,7 @@ export class IncludeDiscountsCtrl {
       value,
       externalId: rule.code,
     };
-    logService.info("Desconto a ser aplicado: ", discount);
+    logService.info(item ? "Desconto a ser aplicado: " : "Aplicando desconto ao carrinho: ", discount);
     try {
       if (item) void automaticDiscounts.change(() => item.replaceDiscount(discount));
       else cartService.replaceDiscount(discount);

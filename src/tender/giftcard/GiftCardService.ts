@@ -127,9 +127,11 @@ export class GiftCardService {
     const response: HttpResponse<GiftCardAuthResult | null> = await this.post("giftcard/auth", request, {
       returnResponse: true,
     });
-    const { paymentAuthorizationNSU, responseCode } = response.data ?? {};
+    // Nobody has said no.
+    if (!response.data) throw response;
+    const { paymentAuthorizationNSU, responseCode } = response.data;
     const isGranted = this.provider === "PROMO" ? Boolean(paymentAuthorizationNSU) : responseCode === "00";
-    if (!response.data || !isGranted) throw new Refusal(response);
+    if (!isGranted) throw new Refusal(response);
     return response.data;
   }
 
