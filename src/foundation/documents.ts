@@ -43,10 +43,11 @@ export function applyCnpjMask(cnpj: string): string {
   return `${cnpj.slice(0, 2)}.${cnpj.slice(2, 5)}.${cnpj.slice(5, 8)}/${cnpj.slice(8, 12)}-${cnpj.slice(12, 14)}`;
 }
 
-/** The document as people write it. */
+/** The document as people write it, be it written so already. */
 export function formatDocument(document: string | undefined, type: string | undefined): string | undefined {
-  if (document && type === "CPF") return applyCpfMask(document);
-  return document && type === "CNPJ" ? applyCnpjMask(document) : document;
+  const digits = `${document ?? ""}`.replace(/[./-]/g, "");
+  if (digits && type === "CPF") return applyCpfMask(digits);
+  return digits && type === "CNPJ" ? applyCnpjMask(digits) : document;
 }
 
 /** A postal code as people write it: 01.310-100. */
