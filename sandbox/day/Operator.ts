@@ -23,6 +23,8 @@ const onwards =
   /^(OK|Sim|Confirmar|Seguir|Próximo|Avançar|Pagar|Selecionar|Finalizar|Utilizar|Continuar|Pesquisar|Autorizar|Entrar|Realizar|Resgatar)/i;
 const back = /^(Cancelar Pagamentos|Voltar|Opções|Remover|Fechar)/i;
 
+const isButton = ({ kind }: Control) => kind === "button";
+
 /** Somebody who works with what the screen shows, and answers whatever it asks. */
 export class Operator {
   /** All that he did and read. */
@@ -112,7 +114,8 @@ export class Operator {
     const others = sight.controls.filter(({ kind, name }) => kind !== "field" && !elsewhere.test(name));
     const isToTick = boxes.length > 0 && !boxes.some(({ value }) => value === "true");
     const on = isToTick ? boxes : others.filter(({ name }) => wanted.test(name));
-    const control = dice.pick(on.length && dice.random(4) ? on : others);
+    // Where one button is all there is, it leads on whatever it says.
+    const control = dice.pick(on.length && dice.random(4) ? on : others) ?? sight.controls.find(isButton);
     if (control) this.use(control, control.kind === "choice" ? dice.pick(control.options) : undefined);
   }
 
