@@ -155,7 +155,7 @@ function entriesOf({ books, vouchers }: Data, payment: DetailedPayment): BookEnt
     const [isKind, sign = ""] = records[provider] ?? [];
     const voucher = vouchers.find(({ payments }) => payments.includes(entry));
     // Some are told by their place in the books.
-    const names = [id.replace(/\+$/, ""), `${place + 1}`, voucher?.number, `P${voucher?.number}`];
+    const names = [id.replace(/\+*$/, ""), `${place + 1}`, voucher?.number, `P${voucher?.number}`];
     return isKind?.test(kind) && names.includes(`${payment[sign]}`);
   });
 }

@@ -49,6 +49,7 @@ test.each<[typed: number, valueType: "VALUE" | "PERCENT", limit: DiscountLimit, 
     [40, "PERCENT", { min: 1, max: 30, type: "VALUE" }, ABOVE],
     [4, "PERCENT", { min: 5, max: 10, type: "PERCENT" }, BELOW],
     [0, "VALUE", { min: 5, max: 10, type: "VALUE" }, undefined],
+    [10, "VALUE", { min: 5, max: null as never }, undefined],
   ],
 )("typed %d (%s) against %o", async (typed, valueType, limit, message) => {
   const { app, include, asked } = await open(limit);

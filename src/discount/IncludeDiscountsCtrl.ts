@@ -48,12 +48,13 @@ export class IncludeDiscountsCtrl {
   private objection(): string | undefined {
     const { rule, item } = this.discountData;
     const { dataValue, dataPercent } = this.data;
-    const { min = 0, max = Number.POSITIVE_INFINITY, type } = rule.discount ?? {};
+    const { min = 0, max, type } = rule.discount ?? {};
     const typed = dataPercent || (item?.totalValue && dataValue);
     if (!typed) return undefined;
     // Against a limit in percent an amount counts as a share of the product's price.
     const whole = dataValue && type === "PERCENT" && item ? item.totalValue / 100 : 1;
-    if (typed > MathUtils.round(max * whole)) return "Valor do desconto supera o permitido!";
+    const most = (max ?? Number.POSITIVE_INFINITY) * whole;
+    if (typed > MathUtils.round(most)) return "Valor do desconto supera o permitido!";
     return typed < MathUtils.round(min * whole) ? "Valor do desconto abaixo do permitido!" : undefined;
   }
 
@@ -92,7 +93,7 @@ export class IncludeDiscountsCtrl {
       value,
       externalId: rule.code,
     };
-    logService.info("Desconto a ser aplicado: ", discount);
+    logService.info(item ? "Desconto a ser aplicado: " : "Aplicando desconto ao carrinho: ", discount);
     try {
       if (item) void automaticDiscounts.change(() => item.replaceDiscount(discount));
       else cartService.replaceDiscount(discount);

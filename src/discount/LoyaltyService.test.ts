@@ -54,8 +54,8 @@ test.each([
 ])(
   "%i at R$ 5,00 with R$ %d off cost R$ %d: a cent of each line is left",
   async (quantitySold, off, total) => {
-    const items = [{ identifier: "1", originalUnitValue: 20, unitValue: off === null ? "?" : 20 - off }];
-    await disturb(world, { path: PATH, status: 200, body: { items } });
+    const items = [{ identifier: "1", originalUnitValue: 20, unitValue: off === null ? null : 20 - off }];
+    await disturb(world, { path: PATH, status: 200, body: { items, itemsBenefits: null } });
     await sell(product({ unitValue: 5, quantitySold }));
     expect(sale().totalValue).toBe(total);
   },

@@ -2,6 +2,7 @@ import type { App } from "../app";
 import type { CartItem } from "../cart/CartItem";
 import type { Digits } from "../foundation/BaseConfig";
 import { MathUtils } from "../foundation/MathUtils";
+import { withAmount } from "../foundation/values";
 import type { DiscountSource } from "./DiscountSource";
 
 export interface LoyaltyParticipant {
@@ -15,8 +16,8 @@ export interface LoyaltyParticipant {
 
 interface LoyaltyAnswer {
   /** Lines are named by their numbers. The difference of the two prices comes off each unit. */
-  items?: { identifier: Digits; originalUnitValue: number; unitValue: number }[];
-  itemsBenefits?: { identifier: Digits; points: number }[];
+  items?: { identifier: Digits; originalUnitValue: number; unitValue: number }[] | null;
+  itemsBenefits?: { identifier: Digits; points: number }[] | null;
 }
 
 /** The store's loyalty programme. */
@@ -61,9 +62,10 @@ export class LoyaltyService implements DiscountSource {
     this.app.logService.error("Falha ao consultar o programa de fidelidade", failure);
   }
 
-  private put({ items = [], itemsBenefits = [] }: LoyaltyAnswer, lines: Map<number, CartItem>): void {
+  private put({ items, itemsBenefits }: LoyaltyAnswer, lines: Map<number, CartItem>): void {
     const { loyalty, totalValue } = this.app.cartService.cart;
-    for (const { identifier, originalUnitValue, unitValue } of items) {
+    // Without a price the product would be given away.
+    for (const { identifier, originalUnitValue, unitValue } of withAmount(items, "unitValue")) {
       const line = lines.get(Number(identifier));
       const value = line && this.mostOf(line, originalUnitValue - unitValue);
       if (!line || !value) continue;
@@ -77,7 +79,7 @@ export class LoyaltyService implements DiscountSource {
         MathUtils.subtract(before, line.totalExhib),
       );
     }
-    for (const { identifier, points } of itemsBenefits) {
+    for (const { identifier, points } of itemsBenefits ?? []) {
       const line = lines.get(Number(identifier));
       if (line) line.loyaltyData = { points };
     }

@@ -33,6 +33,7 @@ test.each<
   ["a part, where that is enough", { ...byCredit, allowedPartialPayment: true }, ["CREDIT", 50], 40, 70],
   ["no more than it gives itself", { ...byCredit, allowedPartialPayment: true }, ["CREDIT", 10], 10, 80],
   ["another way", byCredit, ["DEBIT", 80], 80, 80],
+  ["a way that nobody told", { ...byCredit, payments: null as never }, ["CREDIT", 80], 80, 80],
   ["any of its ways", byCredit, ["CREDIT", 80, "2"], 70, 70],
   [
     "one of its ways",

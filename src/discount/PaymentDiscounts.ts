@@ -19,8 +19,10 @@ export class PaymentDiscounts {
     const before = cart.campaignsPayment;
     if (!fields.campaignEnabled) return;
     try {
-      const found = (await campaignServer.search(value)).filter(({ campaignPayment }) => campaignPayment);
-      if (!found.length) logService.info("Nenhuma Campanha de Pagamento foi retornada pela consulta.");
+      const all = await campaignServer.search(value);
+      const found = all.filter(({ campaignPayment }) => campaignPayment);
+      if (!all.length) logService.info("Nenhuma Campanha de foi retornada pela consulta.");
+      else if (!found.length) logService.info("Nenhuma Campanha de Pagamento foi retornada pela consulta.");
       // They are for the sale as it was.
       else if (cart.campaignsPayment === before) cart.campaignsPayment = found;
     } catch (failure) {
@@ -44,6 +46,8 @@ export class PaymentDiscounts {
       Math.min(MathUtils.subtract(value, MathUtils.subtract(total, cart.totalValue)), due());
     const paysAll = Math.min(MathUtils.round(value), due()) === total;
     const waiting = fields.campaignEnabled ? cart.campaignsPayment : [];
+    if (waiting.length)
+      logService.info(`Vai processar as campanhas com recebimento, forma de recebimento: ${method}`);
 
     const campaigns: CartPromotion[] = [];
     for (const campaign of waiting.map(cloneDeep)) {
@@ -103,12 +107,8 @@ interface PaymentToBegin {
   linesOnly?: boolean;
 }
 
-function isSetOffBy(
-  { payments = [] }: CartPromotion,
-  method: string,
-  subMethod: string | undefined,
-): boolean {
-  return payments.some(
-    ({ formCode, subformCode }) => formCode === method && (!subformCode || subformCode === subMethod),
-  );
+function isSetOffBy({ payments }: CartPromotion, method: string, subMethod: string | undefined): boolean {
+  const isOne = ({ formCode, subformCode }: { formCode?: string; subformCode?: string }) =>
+    formCode === method && (!subformCode || subformCode === subMethod);
+  return payments?.some(isOne) === true;
 }

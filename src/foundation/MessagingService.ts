@@ -77,9 +77,11 @@ export class MessagingService {
     channel: "sms" | "whatsapp",
     from: string | undefined,
     to: string,
-    [message, type = "text", parameters]: Content,
+    [message, contentType, parameters]: Content,
   ): Promise<unknown> {
     const { httpService } = this.app;
+    // Whoever has none may send null.
+    const type = contentType || "text";
     // The address of the first message serves for the whole run.
     this.address ??= `${httpService.backOffice}/v1/messaging`;
     const content = {

@@ -48,7 +48,7 @@ test.each<[string, (app: App) => Promise<unknown>, string, unknown]>([
   ],
   [
     "an SMS",
-    ({ messagingService }) => messagingService.sendSms("loja", "(11) 98765-4321", "Olá"),
+    ({ messagingService }) => messagingService.sendSms("loja", "(11) 98765-4321", "Olá", null as never),
     "/v1/messaging/sms",
     { from: "loja", to: "5511987654321", contents: [{ type: "text", text: "Olá" }] },
   ],

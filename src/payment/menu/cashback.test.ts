@@ -62,6 +62,14 @@ test("the payment that settles the sale takes the customer's cashback, and gives
   });
 });
 
+test("a use of which the back office tells nothing can be given back, too", async () => {
+  const { cart, choose, world } = await open();
+  await disturb(world, { path: "/v1/cashback", status: 200, body: { saleId: null, customer: null } });
+  await choose("CREDIT");
+  const saleId = `20270310${cart.nsu}712`;
+  expect(cart.usedCashback).toMatchObject({ saleId, value: 30, customer: { name: "Cliente Exemplo" } });
+});
+
 test("the first part of a payment lowers the sale, the last one uses the balance", async () => {
   const { app, balance, cart, choose, inHand, reopen } = await open();
   await choose("CREDIT", 100);

@@ -130,6 +130,15 @@ test.each<
     1,
     [],
   ],
+  [
+    "answered with nothing",
+    "GIVEX",
+    { status: 200 },
+    ["Erro ao autorizar pagamento!", FAILED, UNDONE],
+    "cart",
+    1,
+    [],
+  ],
   ["failing", "GIVEX", { status: 500 }, ["Erro ao autorizar pagamento!", FAILED, UNDONE], "cart", 0, []],
   [
     "silent",

@@ -142,9 +142,11 @@ export class GiftCardService {
   }
 
   /** The pictures to choose from; none with a text that tells why. */
-  async queryVirtualCardLayouts(): Promise<{ layouts?: VirtualCardLayout[]; message?: string }> {
+  async queryVirtualCardLayouts(): Promise<{ layouts: VirtualCardLayout[]; message?: string | undefined }> {
+    type Answer = { layouts?: VirtualCardLayout[] | null; message?: string } | null;
     const request = { ...this.terminal, nsu: this.sixDigitNsu };
-    return (await this.post<object | null>("virtual-giftcard/queryLayouts", request)) ?? {};
+    const { layouts, message } = (await this.post<Answer>("virtual-giftcard/queryLayouts", request)) ?? {};
+    return { layouts: layouts ?? [], message };
   }
 
   /** The card exists from then on, and its recipient will hear of it. */
@@ -187,7 +189,7 @@ export class GiftCardService {
     return {
       ...answer,
       cardNumber: answer.cardNumber || cardNumber,
-      amount: amountIn(answer.amount) ?? amount,
+      amount: amountIn(answer.amount) || amount,
     };
   }
 

@@ -55,7 +55,7 @@ export class GiftCardThemeCtrl {
 
   /** Why there are none, if anybody tells. */
   private async loadLayouts(): Promise<string | undefined> {
-    const { layouts = [], message } = await this.app.giftCardService.queryVirtualCardLayouts();
+    const { layouts, message } = await this.app.giftCardService.queryVirtualCardLayouts();
     this.layouts = layouts;
     for (const layout of layouts) this.pending.add(layout);
     if (layouts.length)

@@ -119,6 +119,17 @@ test("after a recharge without an answer, another amount takes its place", async
   expect([cart.totalValue, loads()]).toEqual([100, ["undone", "open"]]);
 });
 
+test("what a card was loaded with is paid, also when its provider doesn't tell it", async () => {
+  const { cart, read, show, world } = await openShop();
+  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0 };
+  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  await disturb(world, { path: "/v1/giftcard/reload", status: 200, body: { nsuNumber: "1", amount: 0 } });
+  info.value = 50;
+  void info.reload();
+  await read();
+  expect(cart.totalValue).toBe(50);
+});
+
 test("a card whose sale is dropped holds nothing", async () => {
   const { app, cart, loads, read, screen, show } = await openShop();
   const giftCard = { cardNumber: UNUSED, balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500 };

@@ -126,6 +126,7 @@ export class SitefPaymentLinkCtrl {
   }
 
   private async goBack(failure?: unknown): Promise<void> {
+    this.app.logService.info("Voltando da criação de Link...");
     const takenBack = this.takeBack();
     await this.wayOut.close();
     const isWished = failure === undefined || this.wayOut.isOpen;

@@ -65,10 +65,10 @@ export class VoucherPaymentSearchCtrl {
     const isGiven = (code: string | undefined) =>
       promotions.some(({ codeCampaign }) => codeCampaign === code);
     return campaignsPayment
-      .filter(({ codeCampaign, payments = [] }) => {
-        return !isGiven(codeCampaign) && payments.some(({ formCode }) => formCode === this.type);
+      .filter(({ codeCampaign, payments }) => {
+        return !isGiven(codeCampaign) && payments?.some(({ formCode }) => formCode === this.type);
       })
-      .flatMap(({ products = [] }) => products)
+      .flatMap(({ products }) => products ?? [])
       .reduce((sum, { unitDiscount }) => MathUtils.add(sum, amountIn(unitDiscount)), 0);
   }
 

@@ -25,7 +25,7 @@ export interface VoucherUse {
   /** The kind of voucher. */
   type: string;
   /** What is known of the payment before it is granted; nothing when it can't be undone. */
-  pending?: object | undefined;
+  pending?: { voucherNumber?: string; [detail: string]: unknown } | undefined;
   ask(contextUid: string): Promise<VoucherAuthorization>;
   /** What its record has beside, or in place of, what all have. */
   record(answer: VoucherAuthorization): Partial<VoucherPayment>;
@@ -55,11 +55,13 @@ export function voucherRequest(
     overlay: "Por favor, aguarde...",
     async ask() {
       const answer = await ask(contextUid);
-      const { currentBalance, expirationDate, value, voucherNumber = "" } = answer;
+      const { currentBalance, expirationDate, value } = answer;
+      // What its provider doesn't tell is as it was asked for.
+      const voucherNumber = answer.voucherNumber || pending?.voucherNumber || "";
       const granted = {
         type,
         paymentCodeMethod,
-        paymentValue: value ?? paymentValue,
+        paymentValue: value || paymentValue,
         installments: [],
         voucherNumber,
         cardNumber: voucherNumber,

@@ -74,6 +74,15 @@ test("an exchange voucher pays by its number, and is confirmed with the sale", a
   expect(sale.books()).toEqual(["40 authorise,confirm"]);
 });
 
+test("a voucher of which its provider tells next to nothing pays what it was asked for", async () => {
+  const sale = await saleToPay(40);
+  const body = { authorizationCode: "1", value: 0, voucherNumber: null };
+  await disturb(sale.world, { path: "/v1/voucher/authorize", status: 200, body });
+  await type(sale, "VOUCHER_GIVEX", FIRST);
+  expect(await sale.read()).toEqual([]);
+  expect(sale.cart.salePayments).toMatchObject([{ paymentValue: 40, voucherNumber: FIRST }]);
+});
+
 const PART =
   "Saldo do Voucher é R$ 50,00 inferior ao valor do pagamento. Deseja prosseguir com o saldo como parte do pagamento?";
 test.each<[why: string, number: string, texts: string[], paid: number[], refused?: string]>([
