@@ -3,6 +3,8 @@ import { MathUtils } from "../../src/foundation/MathUtils";
 import type { DetailedPayment, SalePayment } from "../../src/payment/SalePayment";
 import type { BookEntry } from "../backOffice/Books";
 import { isStockOfOrder } from "../backOffice/orders";
+import { unitsOf } from "../backOffice/resources/donations";
+import type { SoldSale } from "../backOffice/sales";
 import type { Data } from "../backOffice/seed";
 import type { World } from "../world";
 
@@ -108,6 +110,16 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
         !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
     ),
   );
+  const given = unitsOf(data.donations);
+  say(
+    "sold and given away",
+    sold.filter((unit) => unit && given.includes(unit)),
+  );
+  const earnsParking = ({ nsu, sale }: SoldSale) => sale.totalValue >= 100 && nsu;
+  say(
+    "parked for nothing",
+    data.parkingTickets.filter(({ saleNsu }) => saleNsu && !made.map(earnsParking).includes(saleNsu)),
+  );
   say(
     "still being closed",
     [...files.files.keys()].filter((name) => name.endsWith("/closing.dat")),
@@ -154,8 +166,9 @@ function entriesOf({ books, vouchers }: Data, payment: DetailedPayment): BookEnt
       return [payment.paymentGroupId, payment.paymentAuthorizationNSU].some((number) => `${number}` === id);
     const [isKind, sign = ""] = records[provider] ?? [];
     const voucher = vouchers.find(({ payments }) => payments.includes(entry));
-    // Some are told by their place in the books.
-    const names = [id.replace(/\+$/, ""), `${place + 1}`, voucher?.number, `P${voucher?.number}`];
+    const names = [id.replace(/\+$/, ""), voucher?.number, `P${voucher?.number}`];
+    // Some are told by their place in the books. Wallets have other numbers.
+    if (provider !== "e-wallet") names.push(`${place + 1}`);
     return isKind?.test(kind) && names.includes(`${payment[sign]}`);
   });
 }

@@ -19,7 +19,8 @@ async function search(cpf: string, business: Partial<Business> = {}, received = 
   const ctrl = app.screens.current?.ctrl as cardNumberSearchCtrl;
   if (answer) await disturb(world, { path: "/v1/customer/list", status: 200, body: answer });
   ctrl.document.text = cpf;
-  await ctrl.search();
+  // A second tap changes nothing.
+  await Promise.all([ctrl.search(), ctrl.search()]);
   return { app, cart, ctrl, payment: app.paymentService.currentPayment };
 }
 
