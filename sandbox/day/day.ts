@@ -68,6 +68,9 @@ export async function liveDay(
     operator.tell(`${name}: ${settings[name]}`);
   }
   stockUp(world);
+  // An associate pays by his card alone.
+  const associate = world.backOffice.data.customers.find(({ document }) => document === "12345678909");
+  if (associate && dice.random(3) === 0) associate.avaliablePaymentMethods = ["EMPLOYEEE_CARD"];
   try {
     await operator.open();
     await operator.goHome();
@@ -81,7 +84,7 @@ export async function liveDay(
       const notices = operator.story.filter((told) => told.includes("foi interrompida")).length;
       // The next day, the numbers of sales are far from those of the night.
       if (count === midnight) world.clock.sleep(13 * HOUR);
-      const faults = disagreements(world, notices);
+      const faults = await disagreements(world, notices);
       if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };
     }
   } catch (fault) {

@@ -36,7 +36,10 @@ const untold = ["storecredit", "TAVO"];
  * What is wrong, in words, when the books of all providers are laid beside sales, bills, orders and stock. Everything has
  * had its time, and the next sale is still empty. `notices`: open payments that the operator was told of.
  */
-export function disagreements({ backOffice, files, tef }: World, notices: number): string[] {
+export async function disagreements(
+  { app, backOffice, files, tef }: World,
+  notices: number,
+): Promise<string[]> {
   const { data } = backOffice;
   const wrong: string[] = [];
   const say = (what: string, about: unknown[]) => {
@@ -66,8 +69,10 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
   for (const { isOpen, isReturned, name, payments } of deals)
     for (const payment of payments) {
       const its = entriesOf(data, payment).filter((entry) => !tradeIns.includes(entry));
-      if (its.length && !isOpen && !isReturned && !its.some(({ state }) => state === "confirmed"))
-        say(`${name} without its money`, its);
+      if (!its.length || isOpen || isReturned || its.some(({ state }) => state === "confirmed")) continue;
+      // Until the goods are back the device remembers what went back to a phone.
+      const names = its.flatMap(({ id }) => [`QR_QUOR ${id}`, `PAYMENT_LINK ${id}`]);
+      if (!(await app.givenBack.knows(names))) say(`${name} without its money`, its);
     }
   const payments = deals.flatMap((deal) => deal.payments);
   for (const provider of Object.keys(records)) {
