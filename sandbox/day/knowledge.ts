@@ -39,9 +39,12 @@ const answers: [RegExp, Answer][] = [
   [/Celular|telefone|do número/i, ["11987654321"]],
 ];
 
-function unitOf({ dice, world }: Operator, type: string): string {
-  const kind = world.backOffice.data.products.filter(({ uuidInfo }) => uuidInfo?.type === type);
-  return dice.pick(kind.flatMap(({ units = [] }) => units));
+/** Of the product that he has sought last. */
+function unitOf({ dice, story, world }: Operator, type: string): string {
+  const sought = story.findLast((told) => told.endsWith('into "Código"')) ?? "";
+  const kinds = world.backOffice.data.products.filter(({ uuidInfo }) => uuidInfo?.type === type);
+  const product = kinds.find(({ productCode }) => sought.includes(`"${productCode}"`)) ?? dice.pick(kinds);
+  return dice.pick(product.units ?? []);
 }
 
 export function knownAnswer({ name }: Control, operator: Operator): string | undefined {

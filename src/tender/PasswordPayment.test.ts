@@ -238,6 +238,18 @@ test("a member of a covenant pays with his credit, whatever the plan would chang
   expect([cart.discounts, cart.additionalCharge]).toEqual([[], 0]);
 });
 
+test("an amount that a covenant has paid already does not count twice", async () => {
+  const half = { paymentMethod: "COVENANT", paymentValue: 50 };
+  const { app, books, cart, read, type } = await payBy(BY_COVENANT, half);
+  await type("1234");
+  await read("OK");
+  app.paymentService.initPayment("COVENANT", 50);
+  await app.screens.go(BY_COVENANT);
+  await type("1234");
+  expect(await read("OK")).toEqual(["Pagamento não autorizado!"]);
+  expect([cart.salePayments.length, books()]).toEqual([1, ["50 open"]]);
+});
+
 const AUTH = "/v1/customer/auth";
 const UNSURE = /^Uma operação com cartão cliente de R\$\s100,00 foi interrompida/;
 const REFUSED = { path: AUTH, status: 500 } as const;
