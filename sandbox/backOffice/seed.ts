@@ -1,5 +1,6 @@
 import type { Digits } from "../../src/foundation/BaseConfig";
 import type { MailRequest } from "../../src/foundation/MailService";
+import type { DonationRequest } from "../../src/postsale/DonationService";
 import { ALARM_OFF, ALARM_ON } from "../devices/simulatedSled";
 import { type BookEntry, Books } from "./Books";
 import { type BillPayment, billAccounts } from "./bills";
@@ -65,8 +66,10 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
       giftCard("6060110000000017", 100, false),
     ],
     vouchers: vouchers(),
-    parkingTickets: ["E1002003001", "E1002003002"].map((number) => ({ number, isValidated: false })),
+    parkingTickets: [{ number: "E1002003001" }, { number: "E1002003002" }] as ParkingTicket[],
     phoneCredits: [] as PhoneCredit[],
+    /** What was given away. */
+    donations: [] as DonationRequest[],
     storeCards: [
       { customerId: "C1", cardNumber: "6060110000000017", password: "1234", ...account(1500) },
       { customerId: "C3", cardNumber: "6060110000000025", password: "1234", ...account(1500) },
@@ -122,6 +125,12 @@ function account(balance: number): Account {
 /** Can be loaded with 10 to 500 reais. */
 export function giftCard(cardNumber: string, balance: number, isActive = true) {
   return { cardNumber, password: "1234", isActive, ...account(balance), loads: [] as BookEntry[] };
+}
+
+interface ParkingTicket {
+  number: string;
+  /** Of the sale that earned the way out. */
+  saleNsu?: Digits;
 }
 
 export interface Voucher extends Account {

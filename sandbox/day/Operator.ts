@@ -4,7 +4,7 @@ import { configureTerminal } from "../configure";
 import { settled } from "../devices/handClock";
 import type { Dice } from "../dice";
 import type { World } from "../world";
-import { knownAnswer } from "./knowledge";
+import { knownAnswer, knownCode } from "./knowledge";
 import { type Control, look, type Sight } from "./sight";
 
 const SECOND = 1000;
@@ -20,7 +20,10 @@ const always = /^(Fiscal|Cliente|Vendedor|Carrinho|Favoritos)/;
 /** Leads away from what he is doing. */
 const elsewhere = /^(Menu|Fiscal|Cliente|Vendedor|Carrinho|Favoritos|Configurações|Alterar senha|Sair)/;
 const onwards =
-  /^(OK|Sim|Confirmar|Seguir|Próximo|Avançar|Pagar|Selecionar|Finalizar|Utilizar|Continuar|Pesquisar|Autorizar|Entrar|Realizar|Resgatar)/i;
+  /^(OK|Sim|Confirmar|Seguir|Próximo|Avançar|Pagar|Selecionar|Finalizar|Utilizar|Continuar|Pesquisar|Autorizar|Entrar|Realizar|Resgatar|Bipar|Ativar)/i;
+/** The app, or the customer on his phone. */
+const atWork = /Aguard|Gerando|Verificando|Enviando|enviado|celular para o QR/;
+const givingUp = /^(Cancelar|Voltar|Remover|Fechar|Limpar)/i;
 const back = /^(Cancelar Pagamentos|Voltar|Opções|Remover|Fechar)/i;
 
 /** Somebody who works with what the screen shows, and answers whatever it asks. */
@@ -29,6 +32,8 @@ export class Operator {
   readonly story: string[] = [];
   /** What the customer has with him, who brings something back. */
   receipt: SoldSale | undefined;
+  /** What he tapped already, by what stood there: he tries something else first. */
+  private readonly tried = new Set<string>();
 
   /** What goes wrong as soon as money is taken. */
   strike = () => {};
@@ -64,11 +69,13 @@ export class Operator {
   }
 
   use(control: Control, text?: string): void {
-    this.tell(text === undefined ? `taps "${control.name}"` : `writes "${text}" into "${control.name}"`);
+    // Some fingers are impatient.
+    const isTwice = control.kind === "button" && this.dice.random(10) === 0;
+    const taps = isTwice ? "taps twice" : "taps";
+    this.tell(text === undefined ? `${taps} "${control.name}"` : `writes "${text}" into "${control.name}"`);
     this.world.device.emit("activity");
     control.use(text);
-    // Some fingers are impatient.
-    if (control.kind === "button" && this.dice.random(10) === 0) control.use();
+    if (isTwice) control.use();
   }
 
   /** Does these things one after another: taps what has this name, or writes into it. What comes between is answered. */
@@ -95,10 +102,14 @@ export class Operator {
     throw new GivesUp(what);
   }
 
-  /** Somehow: writes what he knows, and taps what leads on, or anything. */
+  /** Somehow: writes or shows what he knows, and taps what leads on, or anything. */
   answer(sight: Sight, wanted = onwards): void {
     const { dice } = this;
     this.read(sight);
+    if (wanted === onwards) {
+      if (atWork.test(sight.text) && dice.random(8)) return;
+      if (dice.random(4) && this.showCode(sight)) return;
+    }
     for (const field of sight.controls) {
       const known =
         field.kind === "field" &&
@@ -109,12 +120,41 @@ export class Operator {
       return;
     }
     const boxes = sight.controls.filter(({ kind }) => kind === "box");
-    const others = sight.controls.filter(({ kind, name }) => kind !== "field" && !elsewhere.test(name));
+    const all = sight.controls.filter(({ kind, name }) => kind !== "field" && !elsewhere.test(name));
+    const untried = all.filter(({ name }) => !this.tried.has(name + sight.text));
+    const others = untried.length ? untried : all;
     const isToTick = boxes.length > 0 && !boxes.some(({ value }) => value === "true");
     const on = isToTick ? boxes : others.filter(({ name }) => wanted.test(name));
+    const ahead = others.filter(({ name }) => !givingUp.test(name));
+    const choice = [on, ahead].find((each) => each.length && dice.random(4)) ?? others;
     // Some popups have no other button than one that leads away.
-    const control = dice.pick(on.length && dice.random(4) ? on : others) ?? sight.controls[0];
-    if (control) this.use(control, control.kind === "choice" ? dice.pick(control.options) : undefined);
+    const control = dice.pick(choice) ?? sight.controls[0];
+    if (!control) return;
+    this.tried.add(control.name + sight.text);
+    this.use(control, control.kind === "choice" ? dice.pick(control.options) : undefined);
+  }
+
+  /** Before the camera or the sled, if one of them reads here. */
+  private showCode({ text }: Sight): boolean {
+    const { camera, sled } = this.world;
+    const code = knownCode(text, this);
+    if (this.tried.has(code + text) || !(camera.options || /gatilho/.test(text))) return false;
+    this.tried.add(code + text);
+    if (sled.reader === "SLED_RFID") this.readTags();
+    else {
+      this.tell(`shows the code ${code}`);
+      if (camera.options) camera.hold(code);
+      else sled.scan(code);
+    }
+    return true;
+  }
+
+  /** Of the goods that are near. */
+  readTags(): void {
+    const { clock, sled } = this.world;
+    this.tell("reads tags");
+    sled.press();
+    clock.after(SECOND, () => sled.release());
   }
 
   private read({ text }: Sight): void {
@@ -124,6 +164,7 @@ export class Operator {
 
   /** Back to where the next sale begins, whatever he was doing. Nobody gets stuck. */
   async goHome(): Promise<void> {
+    this.tried.clear();
     for (let tries = 0; tries < 80; tries++) {
       const sight = await this.see();
       const [cart, menu] = [find(sight, "Carrinho"), find(sight, "Menu")];
@@ -133,7 +174,9 @@ export class Operator {
         this.use(next);
         const yes = find(await this.see(), "OK");
         if (yes) this.use(yes);
-        if (find(await this.see(), "Informar Manualmente") && this.isSaleEmpty) return;
+        const sight = await this.see();
+        const isReading = find(sight, "Informar Manualmente") ?? find(sight, "Bipar/Digitar");
+        if (isReading && this.isSaleEmpty) return;
       } else if (menu) this.use(menu);
       // While an order is in the sale, only the cart leads away from it.
       else if (cart && this.dice.random(2)) this.use(cart);

@@ -1,4 +1,5 @@
 import { allMethods } from "../../src/payment/menu/methods";
+import { epcOf } from "../devices/simulatedSled";
 import { Dice } from "../dice";
 import { disasters, everyDisaster } from "../disasters";
 import { fullShop } from "../fullShop";
@@ -31,6 +32,10 @@ const switches: Record<string, unknown[]> = {
   "calderine.business.reserve-product-required-enabled": [true, false],
   "calderine.business.multiple-orders-enabled": [true, false],
   "calderine.business.payment-link.service-provider": ["QUOR_BRISTO_LINK", "PAGAR_ME"],
+  "calderine.business.payment_auth_methods": ["", "TOTVSCARD_CREDIT_BOOK=FACE_DETECTION"],
+  "calderine.business.payment_auth_providers": ["TOTVSCARD_CREDIT_BOOK=CORVANE_V1"],
+  "calderine.business.enables-rfid-reading": [true, false, false],
+  "calderine.business.enables-exchange-rfid-reading": [true, false],
   "calderine.business.operations": [
     "EXCHANGE;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
     "EXCHANGE_V2;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
@@ -63,6 +68,9 @@ export async function liveDay(
     operator.tell(`${name}: ${settings[name]}`);
   }
   stockUp(world);
+  // An associate pays by his card alone.
+  const associate = world.backOffice.data.customers.find(({ document }) => document === "12345678909");
+  if (associate && dice.random(3) === 0) associate.avaliablePaymentMethods = ["EMPLOYEEE_CARD"];
   try {
     await operator.open();
     await operator.goHome();
@@ -76,7 +84,7 @@ export async function liveDay(
       const notices = operator.story.filter((told) => told.includes("foi interrompida")).length;
       // The next day, the numbers of sales are far from those of the night.
       if (count === midnight) world.clock.sleep(13 * HOUR);
-      const faults = disagreements(world, notices);
+      const faults = await disagreements(world, notices);
       if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };
     }
   } catch (fault) {
@@ -85,9 +93,13 @@ export async function liveDay(
   return { story: operator.story, world };
 }
 
-/** Enough telephones and headphones for a long day: only these can be brought back for money. */
-function stockUp({ backOffice }: World): void {
-  for (const product of backOffice.data.products.filter(({ productCode }) => /400[12]/.test(productCode)))
+/** Enough telephones, headphones, tags and tickets for a long day. */
+function stockUp({ backOffice, sled }: World): void {
+  sled.tags = ["1001", "1002", "1008", "3002"].flatMap((code) =>
+    Array.from({ length: 10 }, (_, place) => ({ epc: epcOf(code, place + 1), near: false })),
+  );
+  backOffice.data.parkingTickets = Array.from({ length: 30 }, (_, place) => ({ number: `E${place}` }));
+  for (const product of backOffice.data.products.filter(({ productCode }) => /400[123]/.test(productCode)))
     product.units = Array.from({ length: 50 }, (_, place) =>
       withCheckDigit(`35${product.productCode}${String(place).padStart(8, "0")}`),
     );

@@ -6,11 +6,16 @@ import { find, type Operator } from "./Operator";
 export type Deed = (operator: Operator) => Promise<void>;
 
 /** Some are bought more than others. */
-const products = "1001 1002 1003 1004 1005 1006 1007 1101 4001 4001 4002 4002 4004 6004".split(" ");
+const products = "1001 1002 1003 1004 1005 1006 1007 1101 4001 4001 4002 4002 4003 4004 6004".split(" ");
 const customers = ["52998224725", "52998224725", "11144477735", "12345678909"];
 
 async function fillCart(operator: Operator): Promise<void> {
-  const { dice } = operator;
+  const { dice, world } = operator;
+  if (world.sled.reader && dice.random(2)) {
+    for (const tag of world.sled.tags) tag.near = dice.random(15) === 0;
+    operator.readTags();
+    return operator.go("Carrinho");
+  }
   await operator.go("Informar Manualmente");
   for (let count = dice.random(3); count >= 0; count--) {
     await operator.go(["Código", dice.pick(products)], "Pesquisar", "Adicionar ao carrinho");
@@ -23,7 +28,8 @@ async function fillCart(operator: Operator): Promise<void> {
 
 async function identify(operator: Operator): Promise<void> {
   const { dice } = operator;
-  await operator.go("Menu", "Identificar Cliente", "CPF", ["CPF", dice.pick(customers)], "Pesquisar");
+  await operator.go("Menu", "Identificar Cliente", "CPF");
+  await operator.go(["CPF", dice.pick(customers)], "Pesquisar", "Selecionar");
 }
 
 /** Pays what is in the cart, by this method first, in one part or more. */
@@ -81,17 +87,23 @@ const takeBack =
 
 /** Goes on with it to its receipt. */
 async function finish(operator: Operator): Promise<void> {
-  operator.use(await operator.reach((sight) => find(sight, "Nova venda"), "the receipt", 25));
+  operator.strike();
+  operator.use(await operator.reach((sight) => find(sight, "Nova venda"), "the receipt", 40));
 }
 
-async function loadOrder(operator: Operator): Promise<void> {
+/** Several at once, where the shop gathers them; then what is in the cart may come with them. */
+async function loadOrders(operator: Operator): Promise<void> {
   const { dice, world } = operator;
-  const { orders } = world.backOffice.data;
+  const { orders, settings } = world.backOffice.data;
+  const isGathering = settings["calderine.business.multiple-orders-enabled"] === true;
   const waiting = orders.filter(({ status }) => status === "CHECKOUT");
-  const { orderNumber } = dice.pick(dice.random(4) ? waiting : orders);
-  await operator.go("Menu", "Consultar Pedidos");
-  await operator.go("Detalhes do Pedido", ["Número do Pedido", `${orderNumber}`], "Pesquisar");
-  await operator.go("Resgatar pedido", "OK");
+  if (isGathering && dice.random(3) === 0) await fillCart(operator);
+  await operator.go("Menu", "Consultar Pedidos", "Detalhes do Pedido");
+  for (let count = isGathering ? dice.random(3) : 0; count >= 0; count--) {
+    const { orderNumber } = dice.pick(dice.random(4) ? waiting : orders);
+    await operator.go(["Número do Pedido", `${orderNumber}`], "Pesquisar", "Resgatar pedido", "OK");
+  }
+  if (isGathering) await operator.go("Selecionados", "Resgatar pedidos", "OK");
   await pay(operator, "Crédito");
 }
 
@@ -118,6 +130,53 @@ async function sellRecharge(operator: Operator): Promise<void> {
   await pay(operator, "Crédito", "Efetuar pagamento");
 }
 
+/** To somebody whose covenant may pay for him. */
+async function sellToMember(operator: Operator): Promise<void> {
+  await operator.go("Menu", "Convênio", "Associação dos Comerciários");
+  await fillCart(operator);
+  await pay(operator, "Convênio");
+}
+
+/** With a warranty or an insurance. */
+async function sellWithServices(operator: Operator): Promise<void> {
+  await identify(operator);
+  await operator.go("Menu", "Leitura de Produtos", "Informar Manualmente");
+  await operator.go(["Código", operator.dice.pick(["4001", "4004"])], "Pesquisar", "Adicionar ao carrinho");
+  await operator.go("Selecione", "Confirmar");
+  await pay(operator, "Crédito");
+}
+
+/** After a sale that is worth it. */
+async function letCarOut(operator: Operator): Promise<void> {
+  await sell(operator);
+  await operator.go("Validar ticket", "OK");
+  await operator.reach((sight) => find(sight, "Nova venda"), "the receipt");
+}
+
+async function giveAway(operator: Operator): Promise<void> {
+  await identify(operator);
+  await operator.go("Menu", "Operações", "Doação");
+  await finish(operator);
+}
+
+/** Somebody else goes on with the customer. */
+async function changeOperator(operator: Operator): Promise<void> {
+  await fillCart(operator);
+  await operator.go("Menu", "Sair", "OK");
+  await operator.goHome();
+  await sell(operator);
+}
+
+/** They are found by their tags. */
+async function exchangeByTags(operator: Operator): Promise<void> {
+  const { dice, world } = operator;
+  const sold = finishedSales(world.backOffice).flatMap(({ sale }) => sale.fiscalItems);
+  const tagged = dice.pick(sold.filter(({ epcTag }) => epcTag));
+  for (const tag of world.sled.tags) tag.near = tag.epc.slice(3) === tagged?.epcTag?.slice(3);
+  await operator.go("Menu", "Operações", "Troca", "SEGUIR", "Etiqueta RFID");
+  await finish(operator);
+}
+
 /** Taps whatever there is. */
 async function lookAround(operator: Operator): Promise<void> {
   for (let taps = 0; taps < 30; taps++) {
@@ -140,10 +199,16 @@ export const deeds: Record<string, Deed> = {
   ),
   "annuls a sale": takeBack("Anulação", (operator, sale) => isOfToday(operator, sale) && isReversible(sale)),
   "exchanges something": takeBack("Troca", () => true),
-  "takes an order": loadOrder,
+  "exchanges by tags": exchangeByTags,
+  "takes orders": loadOrders,
   "makes an order": makeOrder,
   "loads a gift card": loadGiftCard,
   "takes bills": payBills,
   "sells a recharge": sellRecharge,
+  "sells to a member": sellToMember,
+  "sells with services": sellWithServices,
+  "lets a car out": letCarOut,
+  "gives something away": giveAway,
+  "hands over to another operator": changeOperator,
   "looks around": lookAround,
 };

@@ -3,6 +3,8 @@ import { MathUtils } from "../../src/foundation/MathUtils";
 import type { DetailedPayment, SalePayment } from "../../src/payment/SalePayment";
 import type { BookEntry } from "../backOffice/Books";
 import { isStockOfOrder } from "../backOffice/orders";
+import { unitsOf } from "../backOffice/resources/donations";
+import type { SoldSale } from "../backOffice/sales";
 import type { Data } from "../backOffice/seed";
 import type { World } from "../world";
 
@@ -34,7 +36,10 @@ const untold = ["storecredit", "TAVO"];
  * What is wrong, in words, when the books of all providers are laid beside sales, bills, orders and stock. Everything has
  * had its time, and the next sale is still empty. `notices`: open payments that the operator was told of.
  */
-export function disagreements({ backOffice, files, tef }: World, notices: number): string[] {
+export async function disagreements(
+  { app, backOffice, files, tef }: World,
+  notices: number,
+): Promise<string[]> {
   const { data } = backOffice;
   const wrong: string[] = [];
   const say = (what: string, about: unknown[]) => {
@@ -64,8 +69,10 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
   for (const { isOpen, isReturned, name, payments } of deals)
     for (const payment of payments) {
       const its = entriesOf(data, payment).filter((entry) => !tradeIns.includes(entry));
-      if (its.length && !isOpen && !isReturned && !its.some(({ state }) => state === "confirmed"))
-        say(`${name} without its money`, its);
+      if (!its.length || isOpen || isReturned || its.some(({ state }) => state === "confirmed")) continue;
+      // Until the goods are back the device remembers what went back to a phone.
+      const names = its.flatMap(({ id }) => [`QR_QUOR ${id}`, `PAYMENT_LINK ${id}`]);
+      if (!(await app.givenBack.knows(names))) say(`${name} without its money`, its);
     }
   const payments = deals.flatMap((deal) => deal.payments);
   for (const provider of Object.keys(records)) {
@@ -107,6 +114,16 @@ export function disagreements({ backOffice, files, tef }: World, notices: number
       ({ inventoryGroupId, products }) =>
         !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
     ),
+  );
+  const given = unitsOf(data.donations);
+  say(
+    "sold and given away",
+    sold.filter((unit) => unit && given.includes(unit)),
+  );
+  const earnsParking = ({ nsu, sale }: SoldSale) => sale.totalValue >= 100 && nsu;
+  say(
+    "parked for nothing",
+    data.parkingTickets.filter(({ saleNsu }) => saleNsu && !made.map(earnsParking).includes(saleNsu)),
   );
   say(
     "still being closed",
@@ -154,8 +171,9 @@ function entriesOf({ books, vouchers }: Data, payment: DetailedPayment): BookEnt
       return [payment.paymentGroupId, payment.paymentAuthorizationNSU].some((number) => `${number}` === id);
     const [isKind, sign = ""] = records[provider] ?? [];
     const voucher = vouchers.find(({ payments }) => payments.includes(entry));
-    // Some are told by their place in the books.
-    const names = [id.replace(/\+*$/, ""), `${place + 1}`, voucher?.number, `P${voucher?.number}`];
+    const names = [id.replace(/\+*$/, ""), voucher?.number, `P${voucher?.number}`];
+    // Some are told by their place in the books. Wallets have other numbers.
+    if (provider !== "e-wallet") names.push(`${place + 1}`);
     return isKind?.test(kind) && names.includes(`${payment[sign]}`);
   });
 }

@@ -3,6 +3,15 @@ import type { Control } from "./sight";
 
 type Answer = string[] | ((operator: Operator) => string | undefined);
 
+/** What lies before a camera or a scanner, by what the screen says. */
+const codes: [RegExp, Answer][] = [
+  [/Estacionamento/, ({ dice, world }) => dice.pick(world.backOffice.data.parkingTickets).number],
+  [/OMNI/, ["52998224725"]],
+  [/Vale/, ["603628010000000000119", "603628010000000000226"]],
+  [/Cartão Presente/, ["700100000000000000016", "700100000000000000027"]],
+  [/./, ["1001", "1002", "7891000100103"]],
+];
+
 const ofReceipt = (field: "nsu" | "storeNumber" | "terminal") => (operator: Operator) =>
   operator.receipt && `${operator.receipt[field]}`;
 
@@ -18,12 +27,10 @@ const answers: [RegExp, Answer][] = [
   [/usuário|autorizador/i, ["supervisor"]],
   [/CPF|Documento/, ["52998224725", "11144477735", "12345678909"]],
   [/CPR|cartão/i, ["700100000000000000016", "700100000000000000027"]],
-  [/código de barras/i, ["603628010000000000119", "603628010000000000226"]],
+  [/código de barras/i, ["603628010000000000119", "603628010000000000226", "4001"]],
   [/Conveniado/, ["1007"]],
-  [
-    /IMEI|Identificador/,
-    ({ dice, world }) => dice.pick(world.backOffice.data.products.flatMap(({ units = [] }) => units)),
-  ],
+  [/^ICCID/, (operator) => unitOf(operator, "ICCID")],
+  [/IMEI|Identificador/, (operator) => unitOf(operator, "IMEI")],
   [/valor/i, ["5000", "2551"]],
   [/código/i, ["1001", "1002"]],
   [/CEP/, ["01310100"]],
@@ -32,7 +39,23 @@ const answers: [RegExp, Answer][] = [
   [/Celular|telefone|do número/i, ["11987654321"]],
 ];
 
+/** Of the product that he has sought last. */
+function unitOf({ dice, story, world }: Operator, type: string): string {
+  const sought = story.findLast((told) => told.endsWith('into "Código"')) ?? "";
+  const kinds = world.backOffice.data.products.filter(({ uuidInfo }) => uuidInfo?.type === type);
+  const product = kinds.find(({ productCode }) => sought.includes(`"${productCode}"`)) ?? dice.pick(kinds);
+  return dice.pick(product.units ?? []);
+}
+
 export function knownAnswer({ name }: Control, operator: Operator): string | undefined {
-  const answer = answers.find(([field]) => field.test(name))?.[1];
+  return known(answers, name, operator);
+}
+
+export function knownCode(text: string, operator: Operator): string {
+  return known(codes, text, operator) ?? "";
+}
+
+function known(table: [RegExp, Answer][], text: string, operator: Operator): string | undefined {
+  const answer = table.find(([words]) => words.test(text))?.[1];
   return Array.isArray(answer) ? operator.dice.pick(answer) : answer?.(operator);
 }

@@ -1,8 +1,14 @@
-import type { DonationItem } from "../../../src/postsale/DonationService";
+import type { Digits } from "../../../src/foundation/BaseConfig";
+import type { DonationItem, DonationRequest } from "../../../src/postsale/DonationService";
 import type { BackOffice } from "../BackOffice";
-import type { Routes } from "../calls";
+import { type Routes, refusal } from "../calls";
 import { printable } from "../documents/printable";
 import { changeOrder, findOrder } from "../orders";
+
+/** The numbers of all that was given away. */
+export function unitsOf(donations: Pick<DonationRequest, "fiscalItems">[]): Digits[] {
+  return donations.flatMap(({ fiscalItems }) => fiscalItems.map(({ uuid }) => uuid.value));
+}
 
 /** What is given away. */
 export function donations(routes: Routes, office: BackOffice): void {
@@ -16,6 +22,9 @@ export function donations(routes: Routes, office: BackOffice): void {
   );
   routes.post("/v1/donation/donate", (call) => {
     const { customer, fiscalItems, orderNumber } = call.var.body;
+    const gone = unitsOf(office.data.donations).find((unit) => unitsOf([call.var.body]).includes(unit));
+    if (gone) return refusal(call, 409, `${gone} já foi doado.`);
+    office.data.donations.push(call.var.body);
     const order = findOrder(office, orderNumber);
     if (order) changeOrder(office, order, { status: "DELIVERED" });
     const { pdf, printData } = printable("Doação", (paper) => {

@@ -6,11 +6,11 @@ import { withPdf } from "../documents/printable";
 /** The car park lets those out whose ticket is validated. */
 export function parking(routes: Routes, office: BackOffice): void {
   routes.post("/v1/parking/authorize/exit", (call) => {
-    const { saleDate, storeNumber, ticketNumber } = call.var.body;
+    const { saleDate, saleNsu, storeNumber, ticketNumber } = call.var.body;
     const ticket = office.data.parkingTickets.find(({ number }) => number === ticketNumber);
     if (!ticket) return call.json({ authStatus: "DENIED", message: "Ticket não encontrado." });
-    const isKnown = ticket.isValidated;
-    ticket.isValidated = true;
+    const isKnown = ticket.saleNsu !== undefined;
+    ticket.saleNsu ??= saleNsu;
     return call.json({
       authStatus: isKnown ? "ALREADY_AUTHORIZED" : "AUTHORIZED",
       message: isKnown ? "A saída deste ticket já estava autorizada." : "Saída autorizada. Boa viagem!",

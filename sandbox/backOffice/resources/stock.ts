@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 import { isStockOfOrder } from "../orders";
+import { unitsOf } from "./donations";
 
 /** What the stores have, and who has units kept back that are told apart by their IMEI or ICCID. */
 export function stock(routes: Routes, office: BackOffice): void {
@@ -23,7 +24,8 @@ export function stock(routes: Routes, office: BackOffice): void {
     const product = office.data.products.find(({ units }) => units?.includes(productUuid));
     if (!product) return refusal(call, 404, `Identificador ${productUuid} não encontrado.`);
     const { productCode } = product;
-    const availableQuantity = isReserved(productUuid) ? 0 : 1;
+    const availableQuantity =
+      isReserved(productUuid) || unitsOf(office.data.donations).includes(productUuid) ? 0 : 1;
     return call.json({ productInventories: [{ productCode, uuid: productUuid, availableQuantity }] });
   });
 

@@ -180,6 +180,15 @@ test.each<
   },
 );
 
+test("what a covenant's member has paid in this sale is gone from his credit", async () => {
+  const { app, chooseAndRead } = await open();
+  const covenantAuth = { availableCredit: 50 };
+  app.covenantService.currentCovenant = { code: "77", paymentCovenant: true, covenantAuth };
+  receive(app, 30, { paymentCodeMethod: "COVENANT" });
+  await chooseAndRead("COVENANT", 60);
+  expect(popupOf(app).request.message).toContain("[R$ 20]");
+});
+
 const plan = (code: number) => ({ code, instalments: [] });
 const event = (...paymentPlans: object[]) => ({ code: 5, processorCode: 9, paymentPlans });
 const ADJUSTED = "O valor do pagamento será ajustado para o valor do crédito disponível. [R$ 50]";

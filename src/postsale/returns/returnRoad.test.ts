@@ -217,12 +217,13 @@ test("chips are given away, each that the stock has", async () => {
   const reasons = await at<TransactionJustificationCtrl>("transactionjustification");
   await expect.poll(() => reasons.reasons.length).toBe(2);
   [reasons.reason] = reasons.reasons;
-  await disturb(world, { path: "/v1/donation/donate", drop: "answer" });
+  await disturb(world, { path: "/v1/donation/donate", drop: true });
   void reasons.goOn();
   await expect.poll(read).toMatch(/^Erro de comunicação com o Servidor\.<br>Operação \d+, .* pode ter sido/);
   await tap(app, "OK");
-  await reasons.goOn();
+  await Promise.all([reasons.goOn(), reasons.goOn()]);
   await at("couponview");
+  expect(app.popups.layers).toEqual([]);
   const [, { body }] = await callsTo(world, "/donation/donate");
   expect(body).toMatchObject({
     authorizer: { code: "supervisor", name: null },
