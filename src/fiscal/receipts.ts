@@ -44,7 +44,8 @@ export function receipt(
     return { type: "PDF", base64: pdf, data, printContents, printed: false };
   } catch (failure) {
     logService.error(failure);
-    logService.error(`failed to parse pdf base64:\n${pdf}`);
+    // It is the customer's: the log needs no more than its beginning.
+    logService.error(`failed to parse pdf base64:\n${pdf.slice(0, 40)}… (${pdf.length} caracteres)`);
     return { type: "DUMMY", base64: pdf, printContents, printed: false };
   }
 }
