@@ -24,7 +24,7 @@ export interface BillContract extends Charges {
   contractCode: string;
   installmentNumber: number;
   contractInstallmentsNumber?: number;
-  installmentDate?: string;
+  installmentDate: string;
   installmentValue: number;
   productType: string;
   insuranceValue?: number;
