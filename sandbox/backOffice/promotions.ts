@@ -109,6 +109,8 @@ function returned(discount: CartDiscount, target: PromotionDiscount["target"]): 
 
 /** What the older campaign server answers. It knows no coupons; some of its campaigns wait for a payment. */
 export function campaignsFor(lines: Line[]): CartPromotion[] {
+  // Services cost what they cost.
+  if (!lines.length) return [];
   return promotions.flatMap((promotion) => {
     const { code: codeCampaign, coupon, from, gift, isFirstPurchase, method, paysAll, value } = promotion;
     const earning = lines.filter((line) => isEarnedBy(promotion, line));

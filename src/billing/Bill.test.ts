@@ -9,6 +9,7 @@ const NOW = new Date(2027, 2, 10, 14);
 test.each<[Partial<BillContract>, object]>([
   [{}, { type: "CONTRACT", chargeTotalValue: 0, iofValue: 0, arreared: false }],
   [{ installmentDate: "2027-03-09T00:00:00-03:00" }, { arreared: true }],
+  [{ installmentDate: null } as never, { installmentDate: undefined, arreared: false }],
   [
     { arrearsInterestValue: 1.005, iofValue: 2.004 },
     { chargeTotalValue: 3.01, chargeInitialTotalValue: 3.01 },

@@ -113,7 +113,7 @@ export function billOfContract(contract: BillContract, now: Date): Bill {
   const charges = MathUtils.round(
     chargeParts.reduce((sum, part) => sum + (amountIn(contract[part]) ?? 0), 0),
   );
-  const due = midnight(dateIn(installmentDate));
+  const due = dayIn(installmentDate);
   return {
     ...copied,
     type: types[contract.productType] ?? "CONTRACT",
@@ -123,7 +123,7 @@ export function billOfContract(contract: BillContract, now: Date): Bill {
     iofValue: amountIn(contract.iofValue) ?? 0,
     chargeTotalValue: charges,
     chargeInitialTotalValue: charges,
-    arreared: due < midnight(now),
+    arreared: due !== undefined && due < midnight(now),
   };
 }
 
@@ -134,7 +134,7 @@ export function billOfStatement(statement: CardStatement, installmentValue: numb
     ...{ type: "CARD_STATEMENT", minPaymentValue, processorCode, purchaseCardNumber },
     installmentCode: debtIdentifier,
     installmentValue,
-    installmentDate: dueDate ? midnight(dateIn(dueDate)) : undefined,
+    installmentDate: dayIn(dueDate),
     chargeTotalValue: 0,
     discountValue: 0,
   };
@@ -155,6 +155,11 @@ export function totalsOf(bills: Bill[]): BillTotals {
   const discounts = sumOf("discountValue");
   const charges = sumOf("chargeTotalValue");
   return { values, discounts, charges, total: MathUtils.round(values - discounts + charges) };
+}
+
+/** A bill may have none. */
+function dayIn(date: string | undefined): Date | undefined {
+  return date ? midnight(dateIn(date)) : undefined;
 }
 
 function midnight(time: Date): Date {

@@ -1,6 +1,5 @@
 import type { App } from "../app";
 import type { CartCustomer } from "../customer/CartCustomer";
-import { validaCPF } from "../foundation/documents";
 import type { Visit } from "../shell/Visit";
 import { DocumentEntry } from "../widgets/fields/DocumentEntry";
 import { EmailEntry } from "../widgets/fields/EmailEntry";
@@ -30,11 +29,13 @@ export class BillingPaymentCustomerIdentificationCtrl {
     this.customer = params.searchData.customerIdentification;
     const { document, email } = this.customer;
     this.document = new DocumentEntry(app, "CPF", document);
+    this.isDocumentKnown = this.document.state === "valid";
+    // The sale's customer may be a company.
+    if (!this.isDocumentKnown) this.document.text = "";
     this.email = new EmailEntry(app, email);
-    this.isDocumentKnown = validaCPF(document);
     app.logService.info(`Cliente foi informado previamente: ${Boolean(document)}`);
     // He can type his address himself.
-    if (!email && document) void this.search().catch(() => {});
+    if (!email && this.isDocumentKnown) void this.search().catch(() => {});
   }
 
   async changeDocument(text: string): Promise<void> {
@@ -57,8 +58,8 @@ export class BillingPaymentCustomerIdentificationCtrl {
 
   async goOn(): Promise<void> {
     const { customer, document, email, params } = this;
-    const payer = { document: document.text, email: email.defaultEmail };
-    const customerIdentification = { documentType: "CPF", ...customer, ...payer };
+    const payer = { documentType: "CPF", document: document.text, email: email.defaultEmail };
+    const customerIdentification = { ...customer, ...payer };
     await this.app.utilService.navigateForward("calderine.billingpayment", {
       ...params,
       searchData: { ...params.searchData, customerIdentification },

@@ -72,7 +72,7 @@ export class BillingPaymentResultCtrl {
       await visit.here(
         alertService.info("Comprovantes serão enviados automaticamente ao e-mail cadastrado."),
       );
-    this.documents = receiptsByTitle(app, answer.printData ?? []);
+    this.documents = receiptsByTitle(app, answer.printData);
     this.shown = this.documents.find(({ type }) => type === "PDF");
     this.selected = this.shown ?? this.documents[0];
     logService.info("Operação de pagamento do cobranças efetuada com sucesso.");

@@ -78,7 +78,9 @@ export class DebitPayment {
     if (!event) return undefined;
     dialogue.show("Escolha o Plano");
     const plan = await this.choose("Planos de Pagamento", this.inOrder(event.paymentPlans ?? []));
-    return plan && { ...plan, paymentCodeEvent: event.code, processorCode: event.processorCode };
+    const { code: paymentCodeEvent, processorCode } = event;
+    // The card is charged all that the bills cost: they have discounts of their own.
+    return plan && { ...plan, discount: 0, paymentCodeEvent, processorCode };
   }
 
   /** Those by which something can be paid. */

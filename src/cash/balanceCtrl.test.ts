@@ -22,7 +22,7 @@ async function open(body?: unknown, status: 200 | 500 = 200) {
 }
 
 test("each operator stands there once with all his money, whole numbers first", async () => {
-  const of = (operatorCode: string, balance: number, lastUpdate: string) => ({
+  const of = (operatorCode: string, balance: number, lastUpdate: string | null) => ({
     operatorCode,
     operatorName: "",
     balance,
@@ -31,6 +31,7 @@ test("each operator stands there once with all his money, whole numbers first", 
   const { show } = await open({
     balances: [
       of("caixa", 1, "2024-03-05T22:30:00-03:00"),
+      of("troco", 0, null),
       of("12", 0.1, "2024-03-05T12:00:00Z"),
       of("7", 5, "2024-11-25T12:00:00Z"),
       of("12", 0.2, "2024-03-09T12:00:00Z"),
@@ -40,6 +41,7 @@ test("each operator stands there once with all his money, whole numbers first", 
     ["7", 5, "25/11/2024"],
     ["12", 0.3, "5/3/2024"],
     ["caixa", 1, "5/3/2024"],
+    ["troco", 0, "--"],
   ]);
 });
 

@@ -39,8 +39,9 @@ function byOperator(balances: OperatorBalance[]): OperatorBalance[] {
   return Object.values(found);
 }
 
-/** 5/3/2024 */
-function dayOf(time: string): string {
+/** 5/3/2024; an operator without a movement has none. */
+function dayOf(time: string | null): string {
+  if (!time) return "--";
   const date = new Date(time);
   return `${date.getDate()}/${date.getMonth() + 1}/${date.getFullYear()}`;
 }

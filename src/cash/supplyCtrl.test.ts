@@ -104,6 +104,7 @@ test("a failed entry is repeated under the same number, which makes it the same"
 test.each([
   ["no PDF", { printData: [] }],
   ["a PDF that can't be read", { pdfDocumentBase64PrintData: "?", printData: [] }],
+  ["something else", { pdfDocumentBase64PrintData: 0, printData: "" }],
   ["nothing at all", undefined],
 ])("with %s the operator reads that the money is entered, and can't enter it again", async (_, body) => {
   const supply = await open();

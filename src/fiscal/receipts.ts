@@ -38,13 +38,14 @@ export function receipt(
   pdf: string | undefined,
   printContents: PrintContent[],
 ): Receipt {
-  if (!pdf?.trim()) return { type: "DUMMY", printContents, printed: false };
+  if (typeof pdf !== "string" || !pdf.trim()) return { type: "DUMMY", printContents, printed: false };
   try {
     const data = Uint8Array.from(atob(pdf), (character) => character.charCodeAt(0));
     return { type: "PDF", base64: pdf, data, printContents, printed: false };
   } catch (failure) {
     logService.error(failure);
-    logService.error(`failed to parse pdf base64:\n${pdf}`);
+    // It is the customer's: the log needs no more than its beginning.
+    logService.error(`failed to parse pdf base64:\n${pdf.slice(0, 40)}… (${pdf.length} caracteres)`);
     return { type: "DUMMY", base64: pdf, printContents, printed: false };
   }
 }
@@ -52,11 +53,11 @@ export function receipt(
 /** One for each title, in the order in which they first appear. */
 export function receiptsByTitle(
   app: App,
-  printData: PrintData[],
+  printData: PrintData[] | undefined,
   pdfOf = (first: PrintContent) => first.base64PDF,
 ): Receipt[] {
   const byTitle = new Map<string, PrintContent[]>();
-  for (const content of printData.map(contentOf)) {
+  for (const content of contentsOf(printData)) {
     const contents = byTitle.get(content.title) ?? [];
     byTitle.set(content.title, [...contents, content]);
   }
@@ -68,7 +69,7 @@ export function receiptOfAnswer(
   app: App,
   { printData, pdfDocumentBase64PrintData }: PrintableAnswer,
 ): Receipt {
-  return receipt(app, pdfDocumentBase64PrintData, (printData ?? []).map(contentOf));
+  return receipt(app, pdfDocumentBase64PrintData, contentsOf(printData));
 }
 
 export interface PrintableAnswer {
@@ -77,8 +78,14 @@ export interface PrintableAnswer {
   pdfDocumentBase64PrintData?: string;
 }
 
-function contentOf({ documentTitle, paperType, base64PrintData, base64PDF }: PrintData): PrintContent {
-  return { title: documentTitle, paperType, data: base64PrintData, base64PDF };
+/** What was paid is paid: an answer whose receipts can't be read has none. */
+function contentsOf(printData: PrintData[] | undefined): PrintContent[] {
+  if (!Array.isArray(printData)) return [];
+  return printData
+    .filter(Boolean)
+    .map(({ base64PDF, base64PrintData: data, documentTitle: title, paperType }) => {
+      return { title, paperType, data, base64PDF };
+    });
 }
 
 /** As they travel with an e-mail: each that has a PDF, readable or not. */

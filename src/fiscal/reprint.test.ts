@@ -51,6 +51,7 @@ const none = "Não há cupons disponíveis para reimpressão com os dados pesqui
 
 test.each<[string, Form, expected: string]>([
   ["DOCUMENT", {}, "CPF/CNPJ vazio ou inválido"],
+  ["DOCUMENT", { document: "5299822472" }, "CPF/CNPJ vazio ou inválido"],
   ["DOCUMENT", { ...cpf, from: "" }, "Data (início) inválida!"],
   ["DOCUMENT", { ...cpf, from: "31022027" }, "Data (início) inválida!"],
   ["DOCUMENT", { ...cpf, to: "1003" }, "Data (fim) inválida!"],

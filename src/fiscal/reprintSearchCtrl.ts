@@ -55,9 +55,9 @@ export class reprintSearchCtrl {
   }
 
   /** Fails with what the operator has to put right first. */
-  private check({ document, finalDate, initialDate, nsu, storeNumber, terminalNumber }: ReceiptSearch): void {
-    const { isByNumbers } = this;
-    if (!isByNumbers && !document) throw new Error("CPF/CNPJ vazio ou inválido");
+  private check({ finalDate, initialDate, nsu, storeNumber, terminalNumber }: ReceiptSearch): void {
+    const { document, isByNumbers } = this;
+    if (!isByNumbers && document.state === "partial") throw new Error("CPF/CNPJ vazio ou inválido");
     if (isByNumbers && !isInteger(storeNumber)) throw new Error("Número da loja vazio ou inválido!");
     if (terminalNumber && !isInteger(terminalNumber)) throw new Error("Número do terminal inválido!");
     if (nsu && !isInteger(nsu)) throw new Error("Número do NSU inválido!");

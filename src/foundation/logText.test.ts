@@ -54,6 +54,7 @@ test.each([
     { httpsPassword: "1", triple_des_key: "2", port: 3 },
     '{"httpsPassword":"*****","triple_des_key":"*****","port":3}',
   ],
+  ["the end of a card's number", { purchaseCardNumber: "6060110000000017" }, '{"purchaseCardNumber":"0017"}'],
   [
     "secret parameters",
     [{ fqdn: "calderine.business.triple-des-key", value: "1" }],

@@ -3,7 +3,9 @@ import type { HttpResponse } from "./HttpService";
 import { localTime } from "./json";
 
 const HIDDEN = "*****";
-const SECRET_NAME = /(password|senha|certificateActivationKey|triple[-_]des[-_]key)$/i;
+const SECRET_NAME = /(password|senha|pinCode|certificateActivationKey|triple[-_]des[-_]key)$/i;
+/** Whose last digits tell one from another. */
+const CARD_NAME = /cardNumber$/i;
 const LONGEST_VALUE = 1_000;
 const LONGEST_TEXT = 20_000;
 
@@ -55,6 +57,7 @@ function loggable(this: Record<string, unknown>, name: string, written: unknown)
   if (value instanceof Error) return String(value);
   if (value instanceof Date && written !== null) return localTime(value);
   if (written && typeof written !== "object" && SECRET_NAME.test(name)) return HIDDEN;
+  if (typeof written === "string" && CARD_NAME.test(name)) return written.slice(-4);
   if (typeof written === "string") return cut(written, LONGEST_VALUE);
   if (typeof written !== "object" || written === null) return written;
   if ("fqdn" in written && SECRET_NAME.test(String(written.fqdn))) return { ...written, value: HIDDEN };

@@ -27,6 +27,7 @@ test("the bounds themselves are allowed, in whole cents", () => {
 test("an amount reads as money", () => {
   expect(formatMoney(1234.56).replace(/\s/, " ")).toBe("R$ 1.234,56");
   expect(formatMoney(0.5, { digitosfracao: 3 }).replace(/\s/, " ")).toBe("R$ 0,500");
+  expect(formatMoney(undefined as never)).toBe("--");
 });
 
 test.each([

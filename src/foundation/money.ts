@@ -6,7 +6,7 @@ export interface MoneyFormat {
 
 const formats = new Map<string, Intl.NumberFormat>();
 
-/** An amount as people write it: R$ 1.234,56. */
+/** An amount as people write it: R$ 1.234,56. One that nobody knows is "--". */
 export function formatMoney(
   amount: number,
   { locale = "pt-BR", moeda = "BRL", digitosfracao = 2 }: MoneyFormat = {},
@@ -18,7 +18,7 @@ export function formatMoney(
     format = new Intl.NumberFormat(locale, options);
     formats.set(name, format);
   }
-  return format.format(amount);
+  return Number.isNaN(Number(amount)) ? "--" : format.format(amount);
 }
 
 export interface MoneyBounds {

@@ -31,7 +31,7 @@ const sources: Record<NonNullable<Report["choice"]>, Source> = {
     async load({ userService }) {
       const { users = [] } = await userService.listUsers();
       return users
-        .map(({ id, name }) => ({ id, name }))
+        .map(({ id, name }) => ({ id, name: name || `${id}` }))
         .sort((one, other) => one.name.localeCompare(other.name, "pt-BR"));
     },
   },

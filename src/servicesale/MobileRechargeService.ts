@@ -27,7 +27,8 @@ export class MobileRechargeService {
   /** Those that have a price. */
   async searchOptions(): Promise<MobileRechargeOption[]> {
     const answer = await this.post<{ mobileRechargeOptions?: MobileRechargeOption[] } | null>("options");
-    return withAmount(answer?.mobileRechargeOptions, "value");
+    const options = withAmount(answer?.mobileRechargeOptions, "value");
+    return options.map((option) => ({ ...option, description: option.description || "Recarga Digital" }));
   }
 
   /** Fails when the number can't be loaded. */

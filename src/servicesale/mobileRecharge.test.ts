@@ -41,6 +41,9 @@ test("the cheapest credit comes first; without any, or without an answer, the op
   const ctrl = await options();
   expect(ctrl.options.map(({ value }) => value)).toEqual([15, 20, 30, 50, 100]);
   const path = "/v1/mobile-recharge/options";
+  const nameless = { code: "LD7", value: 7, description: null };
+  await disturb(world, { path, status: 200, body: { mobileRechargeOptions: [nameless] } });
+  expect((await options()).options).toEqual([{ ...nameless, description: "Recarga Digital" }]);
   await disturb(world, { path, status: 200, body: { mobileRechargeOptions: [] } });
   await options();
   expect(await read()).toEqual(["Não existem opções de recarga disponíveis."]);

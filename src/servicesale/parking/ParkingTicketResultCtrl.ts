@@ -16,7 +16,7 @@ export class ParkingTicketResultCtrl {
     private readonly params: ParkingParams & { authorizeResult?: ParkingExitResult },
   ) {
     const { printData } = params.authorizeResult ?? {};
-    this.documents = receiptsByTitle(app, printData ?? [], ({ base64PDF, data }) => base64PDF ?? data);
+    this.documents = receiptsByTitle(app, printData, ({ base64PDF, data }) => base64PDF ?? data);
     this.shown = this.documents.find(({ type }) => type === "PDF");
     if (this.documents.length)
       app.logService.info("Geração do PDF da autorização do estacionamento concluída...");

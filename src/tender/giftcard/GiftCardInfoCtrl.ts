@@ -40,8 +40,7 @@ export class GiftCardInfoCtrl {
     const { alertService, busy, cartService } = app;
     if (this.isLoading || !this.canReload) return;
     if (cartService.hasProducts()) return alertService.warn(PRODUCTS_IN_SALE);
-    const known = cardInSale(app, giftCard.cardNumber);
-    if (known) return alertService.error(known);
+    if (cardInSale(app, giftCard.cardNumber)) return;
     this.isLoading = true;
     try {
       await addServices(app, this.visit, async () => [

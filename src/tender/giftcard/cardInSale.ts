@@ -1,7 +1,13 @@
 import type { App } from "../../app";
 
-/** What the operator reads when this card is loaded in the sale already; nothing when it is not. */
-export function cardInSale({ cartService }: App, cardNumber: string): string | undefined {
+/** Tells the operator of a card that is loaded in the sale already; gives nothing when it is not. */
+export function cardInSale(
+  { alertService, cartService }: App,
+  cardNumber: string,
+): Promise<unknown> | undefined {
   const isKnown = cartService.cart.serviceItems.some(({ documentNumber }) => documentNumber === cardNumber);
-  return isKnown ? `Cartão presente de número '${cardNumber}' já adicionado!` : undefined;
+  // `error` would write the whole number into the log.
+  return isKnown
+    ? alertService.show("Erro", `Cartão presente de número '${cardNumber}' já adicionado!`)
+    : undefined;
 }
