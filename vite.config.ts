@@ -1,5 +1,5 @@
 import { rootCertificates } from "node:tls";
-import type { Plugin } from "vite";
+import { type Plugin, runnerImport } from "vite";
 import { defineConfig } from "vitest/config";
 
 /** The certificate authorities that the app puts on a device for its card server: Mozilla's, as Node brings them. */
@@ -37,11 +37,28 @@ const policy: Plugin = {
   },
 };
 
+/** The page of the app brings its first screen along, to be seen and typed into before any code has run. */
+const firstScreen: Plugin = {
+  name: "first-screen",
+  apply: "build",
+  async transformIndexHtml(page, { path }) {
+    if (path !== "/index.html") return;
+    const { module } = await runnerImport<typeof import("./src/firstScreen")>("./src/firstScreen.tsx");
+    return page.replace("<!-- The first screen. -->", module.firstScreen);
+  },
+};
+
 export default defineConfig({
   base: "./",
-  plugins: [certificates, policy],
+  plugins: [certificates, policy, firstScreen],
   build: {
     target: "chrome90",
+    // What the style sheet brings along is read before anything is seen: the logos may come a moment later.
+    assetsInlineLimit: 0,
+    modulePreload: {
+      polyfill: false,
+      resolveDependencies: (_file, needed, { hostType }) => (hostType === "html" ? needed : []),
+    },
     rolldownOptions: {
       input: {
         // The app as it is installed on a device.
@@ -50,6 +67,16 @@ export default defineConfig({
         sandbox: "sandbox.html",
         // Every popup and widget in each of its states, to look at.
         gallery: "gallery.html",
+      },
+      output: {
+        codeSplitting: {
+          groups: [
+            // All that the sign-in needs comes in one piece,
+            { name: "app", test: /src.(page|platform.browser.browserPlatform)\.tsx?$/, priority: 1 },
+            // and all that several screens share in another.
+            { name: "shared", test: /src|lucide/, minShareCount: 3 },
+          ],
+        },
       },
     },
   },

@@ -21,8 +21,11 @@ async function slowDown(page: Page): Promise<void> {
   await devtools.send("Emulation.setCPUThrottlingRate", { rate: SLOWER });
 }
 
-/** From opening the page to the moment at which its first field can be typed into: the middle one of several times. */
-async function measureOpening(address: string, prepare?: string): Promise<number> {
+/**
+ * From opening the page to the moment at which its first field can be typed into, and to that at which its buttons do
+ * something: the middle ones of several times.
+ */
+async function measureOpening(address: string, prepare?: string): Promise<{ typed: number; tapped: number }> {
   const context = await browser.newContext({ viewport: { width: 360, height: 640 } });
   if (prepare) {
     const page = await context.newPage();
@@ -30,22 +33,26 @@ async function measureOpening(address: string, prepare?: string): Promise<number
     await page.locator("input").first().waitFor();
     await page.close();
   }
-  const times: number[] = [];
+  const times: { typed: number; tapped: number }[] = [];
   for (let time = 0; time < 9; time++) {
     const page = await context.newPage();
     await slowDown(page);
     await page.goto(address, { waitUntil: "commit" });
-    const usable = await page.evaluate(async () => {
+    const time = await page.evaluate(async () => {
       do await new Promise(requestAnimationFrame);
       while (!document.querySelector("input"));
       await new Promise((go) => setTimeout(go));
-      return performance.now();
+      const typed = performance.now();
+      while (document.querySelector(".opening")) await new Promise(requestAnimationFrame);
+      await new Promise((go) => setTimeout(go));
+      return { typed, tapped: performance.now() };
     });
-    times.push(usable);
+    times.push(time);
     await page.close();
   }
   await context.close();
-  return times.sort((a, b) => a - b)[4] ?? 0;
+  const middle = (what: "typed" | "tapped") => times.map((time) => time[what]).sort((a, b) => a - b)[4] ?? 0;
+  return { typed: middle("typed"), tapped: middle("tapped") };
 }
 
 async function measure(
@@ -89,7 +96,8 @@ const signIn = await measureOpening(
 );
 const byHand = await measureOpening(`${site.resolvedUrls?.local[0]}${input.signIn}`);
 console.log(
-  `app ${signIn.toFixed(0)}, hand-written page ${byHand.toFixed(0)}: ratio ${(signIn / byHand).toFixed(2)} (aim: 1.5 or less)`,
+  `app ${signIn.typed.toFixed(0)}, hand-written page ${byHand.typed.toFixed(0)}: ` +
+    `ratio ${(signIn.typed / byHand.typed).toFixed(2)} (aim: 1.5 or less); its buttons answer after ${signIn.tapped.toFixed(0)}`,
 );
 
 console.log("\nFor how long no touch is answered at most, in milliseconds (aim: 100 or less):\n");

@@ -36,7 +36,7 @@ export const test = base.extend<{ world: Running }, { server: Running }>({
 export { expect };
 
 /** The app in its page, or in its frame on the desk. */
-type Place = Pick<Page, "getByLabel" | "getByRole">;
+type Place = Pick<Page, "getByLabel" | "getByRole" | "getByText">;
 
 /** Opens a terminal, by default the configured one, and signs in. */
 export async function signIn(page: Page, username = "operador", terminal = "/"): Promise<void> {
@@ -87,6 +87,21 @@ export async function fillCart(app: Place, ...codes: string[]): Promise<void> {
     await app.getByRole("button", { name: "Adicionar ao carrinho" }).tap();
   }
   await app.getByRole("button", { name: "Carrinho", exact: true }).tap();
+}
+
+/** From the cart, and back to it. What the operator is told of the customer meanwhile he closes. */
+export async function identify(app: Place, document = "52998224725", ...told: string[]): Promise<void> {
+  const tap = (name: string) => app.getByRole("button", { name, exact: true }).tap();
+  await tap("Identificar cliente");
+  await tap("CPF");
+  await app.getByLabel("CPF").fill(document);
+  await app.getByLabel("CPF").press("Enter");
+  await tap("Selecionar");
+  for (const text of told) {
+    await expect(app.getByText(text)).toBeVisible();
+    await tap("OK");
+  }
+  await tap("Carrinho");
 }
 
 export async function openOrders(page: Page): Promise<void> {

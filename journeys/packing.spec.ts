@@ -1,5 +1,16 @@
 import type { Page } from "@playwright/test";
-import { books, expect, fillCart, openCart, openOrders, retrieve, signIn, test, total } from "./fixtures";
+import {
+  books,
+  expect,
+  fillCart,
+  identify,
+  openCart,
+  openOrders,
+  retrieve,
+  signIn,
+  test,
+  total,
+} from "./fixtures";
 
 const settings = (page: Page, data: object) => page.request.put("/sandbox/settings", { data });
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
@@ -7,12 +18,7 @@ const button = (page: Page, name: string) => page.getByRole("button", { name, ex
 test("a sale is left as an order, then taken up again and paid", async ({ page }) => {
   await settings(page, { "calderine.business.allow-generate-order": true });
   await openCart(page, "1001");
-  await button(page, "Identificar cliente").tap();
-  await button(page, "CPF").tap();
-  await page.getByLabel("CPF").fill("52998224725");
-  await page.keyboard.press("Enter");
-  await button(page, "Selecionar").tap();
-  await button(page, "Carrinho").tap();
+  await identify(page);
   await button(page, "Gerar Pedido").tap();
   await expect(page.getByText("Pedido: 1001 gerado com sucesso!")).toBeVisible();
   await button(page, "OK").tap();

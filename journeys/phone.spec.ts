@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { expect, openCart, test } from "./fixtures";
+import { expect, identify, openCart, test } from "./fixtures";
 
 const books = async (page: Page) => {
   const entries: Record<string, unknown>[] = await (await page.request.get("/sandbox/books")).json();
@@ -32,12 +32,7 @@ test("a link that expires costs nothing, and the next one is paid", async ({ pag
   phone.isInHand = true;
   await openCart(page, "1001");
   const button = (name: string) => page.getByRole("button", { name, exact: true });
-  await button("Identificar cliente").tap();
-  await button("CPF").tap();
-  await page.getByLabel("CPF").fill("52998224725");
-  await page.keyboard.press("Enter");
-  await button("Selecionar").tap();
-  await button("Carrinho").tap();
+  await identify(page);
   const sendLink = async () => {
     await button("Link de Pagamento").tap();
     await expect(page.getByText("Gerando o Link de Pagamento...")).toBeVisible();

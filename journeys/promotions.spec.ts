@@ -1,21 +1,7 @@
 import type { Page } from "@playwright/test";
-import { expect, openCart, test, total } from "./fixtures";
+import { expect, identify, openCart, test, total } from "./fixtures";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-
-/** From the cart, and back to it. What the operator is told of the customer meanwhile he closes. */
-async function identify(page: Page, document: string, ...told: string[]): Promise<void> {
-  await button(page, "Identificar cliente").tap();
-  await button(page, "CPF").tap();
-  await page.getByLabel("CPF").fill(document);
-  await page.keyboard.press("Enter");
-  await button(page, "Selecionar").tap();
-  for (const text of told) {
-    await expect(page.getByText(text)).toBeVisible();
-    await button(page, "OK").tap();
-  }
-  await button(page, "Carrinho").tap();
-}
 
 test("a campaign for three shirts is lost with one of them, and seen again", async ({ page, world }) => {
   Object.assign(world.backOffice.data.settings, {

@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { books, expect, openCart, openSearch, read, signIn, test } from "./fixtures";
+import { books, expect, identify, openCart, openSearch, read, signIn, test } from "./fixtures";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const settings = (page: Page, data: object) => page.request.put("/sandbox/settings", { data });
@@ -20,12 +20,7 @@ test("a phone is sold with a warranty of a year, to a customer with an address",
   await button(page, "Pagar").tap();
   await expect(page.getByText("Produto com garantia estendida.")).toBeVisible();
   await button(page, "OK").tap();
-  await button(page, "Identificar cliente").tap();
-  await button(page, "CPF").tap();
-  await page.getByLabel("CPF").fill("52998224725");
-  await page.keyboard.press("Enter");
-  await button(page, "Selecionar").tap();
-  await button(page, "Carrinho").tap();
+  await identify(page);
   await button(page, "Pagar").tap();
   await button(page, "Débito").tap();
   await expect(button(page, "Nova venda")).toBeEnabled();

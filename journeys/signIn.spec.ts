@@ -118,3 +118,27 @@ test("when the back office can't check an operator, a supervisor lets him in", a
   await question.getByRole("button", { name: "Autorizar" }).tap();
   await expect(page.getByRole("button", { name: "Informar Manualmente" })).toBeVisible();
 });
+
+test("who types while the app still opens has typed nothing in vain", async ({ page }) => {
+  await page.goto("/?device=browser");
+  await page.getByLabel("Usuário").waitFor();
+  let open = () => {};
+  const typed = new Promise<void>((resolve) => {
+    open = resolve;
+  });
+  await page.route("**/*.js", async (route) => {
+    await typed;
+    await route.continue();
+  });
+  await page.goto("/index.html", { waitUntil: "commit" });
+  await expect(page.getByLabel("Usuário")).toBeFocused();
+  await page.keyboard.type("operador");
+  await page.keyboard.press("Tab");
+  await page.keyboard.type("12");
+  await page.keyboard.press("Enter");
+  open();
+  await expect(page.getByRole("button", { name: "Entrar" })).toBeEnabled();
+  await page.keyboard.type("34");
+  await page.keyboard.press("Enter");
+  await expect(page.getByLabel("Código")).toBeVisible();
+});

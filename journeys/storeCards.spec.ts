@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { books, enter, expect, fillCart, openCart, signIn, test } from "./fixtures";
+import { books, enter, expect, fillCart, identify, openCart, signIn, test } from "./fixtures";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
@@ -20,11 +20,7 @@ test("a store card pays in instalments that are insured; a wrong password costs 
     "calderine.business.payment-plan-enabled": true,
   });
   await openCart(page, "1001");
-  await button(page, "Identificar cliente").tap();
-  await button(page, "CPF").tap();
-  await type(page, { CPF: "52998224725" });
-  await button(page, "Selecionar").tap();
-  await button(page, "Carrinho").tap();
+  await identify(page);
   await button(page, "Pagar").tap();
   const payWith = async (password: string) => {
     await button(page, "Carnê Cliente").tap();
@@ -76,12 +72,7 @@ test("who stands before the camera pays only if the store knows his face", async
   const tap = (name: string) => app.getByRole("button", { name, exact: true }).tap();
   await enter(app);
   await fillCart(app, "1001");
-  await tap("Identificar cliente");
-  await tap("CPF");
-  await app.getByLabel("CPF").fill("52998224725");
-  await page.keyboard.press("Enter");
-  await tap("Selecionar");
-  await tap("Carrinho");
+  await identify(app);
   const chooseCredit = async () => {
     await tap("Crédito");
     await app.getByText("À vista").first().tap();

@@ -27,6 +27,12 @@ export async function signedIn(world = new World()): Promise<World> {
   return world;
 }
 
+/** The same on a handheld, whose app has started. */
+export async function onHandheld(world = new World("Android")): Promise<World> {
+  await world.app.startUp.run();
+  return signedIn(world);
+}
+
 /** Something to sell, for ten reais unless told otherwise. */
 export function product(fields: Partial<LineSource> = {}): LineSource {
   return { productCode: "1001", productDescription: "Camiseta", unitValue: 10, quantitySold: 1, ...fields };

@@ -1,18 +1,21 @@
-import { type ComponentChildren, type ComponentType, render } from "preact";
+import { hydrate, render } from "preact";
 import { App } from "./app";
+import { within } from "./platform/clock";
 import { type Platform, withRedraw } from "./platform/Platform";
 import { redrawOnce } from "./redraw";
-import type { Screen, View } from "./shell/Screens";
+import type { View } from "./shell/Screens";
+// The first screen comes with the page.
+import "./shell/LoginCtrl";
 import "./themes/look.css";
-import { FaultGuard } from "./widgets/page/FaultGuard";
-import { Layers } from "./widgets/page/Layers";
-import { MessageBar } from "./widgets/page/MessageBar";
-import { PassingNote } from "./widgets/page/PassingNote";
-import { AboveFoot } from "./widgets/Screen";
+import "./views/login";
+import { Page } from "./widgets/page/Page";
 
-// The first screen comes while the rest opens.
-void import("./shell/LoginCtrl");
-void import("./views/login");
+/** Style sheets of themes may ask for these, on whatever platform. */
+const FIXED_CLASSES =
+  "grade-a platform-browser platform-android platform-android6 platform-android6_0 platform-ready";
+
+/** In milliseconds. */
+const LONGEST_FRAME = 1000;
 
 const views = import.meta.glob<View>("./views/**/*.tsx", { import: "default" });
 
@@ -25,13 +28,18 @@ export async function loadView(name: string): Promise<View> {
 /** Opens the app in this page: first screen, then everything redraws itself. */
 export async function openPage(platform: Platform): Promise<App> {
   // What the page has said so far.
-  document.body.textContent = "";
+  if (!document.querySelector(".screen")) document.body.textContent = "";
+  let isOpen = false;
   const redraw = redrawOnce(() => {
-    document.body.className = app.fields.selectedTheme;
-    render(<Page app={app} />, document.body);
+    if (!app.screens.current) return;
+    document.body.className = `${app.fields.selectedTheme} ${FIXED_CLASSES}`;
+    if (isOpen) render(<Page app={app} />, document.body);
+    else takeOver(app);
+    isOpen = true;
   });
   const app = new App(withRedraw(platform, redraw));
   app.screens.loadView = loadView;
+  app.screens.rest = () => within(platform.clock, LONGEST_FRAME, drawn());
   window.addEventListener("error", ({ error, message }) => app.startUp.uncaught(error ?? message));
   window.addEventListener("unhandledrejection", ({ reason }) => app.startUp.uncaught(reason));
   if (!platform.device.onDevice)
@@ -43,32 +51,22 @@ export async function openPage(platform: Platform): Promise<App> {
   return app;
 }
 
+/** The page has shown the sign-in already, and whoever was quick has typed into it. */
+function takeOver(app: App): void {
+  const { activeElement } = document;
+  hydrate(<Page app={app} />, document.body);
+  for (const input of document.querySelectorAll("input"))
+    if (input.value) input.dispatchEvent(new Event("input", { bubbles: true }));
+  if (activeElement instanceof HTMLInputElement) activeElement.focus();
+}
+
+/** Never where nobody sees the page. */
+function drawn(): Promise<void> {
+  return new Promise((go) =>
+    requestAnimationFrame(() => (window.requestIdleCallback ?? setTimeout)(() => go())),
+  );
+}
+
 function isPaying({ cartService, paymentService }: App): boolean {
   return paymentService?.paymentInProgress() && !cartService.cart.confirmedPayments;
-}
-
-/** All that is seen. */
-export function Page({ app }: { app: App }) {
-  const { shell, current } = app.screens;
-  const screen = draw(app, current, () => app.screens.giveWay());
-  const passing = [<PassingNote key="note" app={app} />, <MessageBar key="bar" app={app} />];
-  return (
-    <>
-      <AboveFoot.Provider value={passing}>
-        {shell ? draw(app, shell, () => {}, screen) : screen}
-      </AboveFoot.Provider>
-      <Layers app={app} />
-    </>
-  );
-}
-
-/** When the frame can't be drawn, the screen inside it is there without. */
-function draw(app: App, screen: Screen | undefined, onFault: () => void, inside?: ComponentChildren) {
-  if (!screen?.view) return null;
-  const View = screen.view as ComponentType<{ ctrl: unknown }>;
-  return (
-    <FaultGuard key={screen.visit} app={app} onFault={onFault} instead={inside}>
-      <View ctrl={screen.ctrl}>{inside}</View>
-    </FaultGuard>
-  );
 }

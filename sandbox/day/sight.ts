@@ -1,6 +1,6 @@
 import { type ComponentChildren, type Context, h, type VNode } from "preact";
 import type { App } from "../../src/app";
-import { Page } from "../../src/page";
+import { Page } from "../../src/widgets/page/Page";
 
 /** Something that a finger can do on the screen. */
 export interface Control {

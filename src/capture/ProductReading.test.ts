@@ -1,9 +1,8 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { signedIn } from "../../sandbox/sale";
+import { onHandheld } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
-import { World } from "../../sandbox/world";
 import { PartnerProductCode } from "../catalog/PartnerProductCode";
 import type { Business } from "../foundation/Business";
 import type { ProductReading } from "./ProductReading";
@@ -16,10 +15,8 @@ const EARRINGS = ["1", "2"].map(
 type By = "camera" | "scanner";
 
 async function open(by: By, business: Partial<Business> = AUTOMATIC) {
-  const world = new World("Android");
+  const world = await onHandheld();
   const { app, clock } = world;
-  await app.startUp.run();
-  await signedIn(world);
   Object.assign(app.configService.config.business, business);
   await app.screens.go(`calderine.${by}-product-search`);
   const screen = app.screens.current?.ctrl as ProductReading;

@@ -2,17 +2,14 @@ import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import type { SimulatedSled } from "../../sandbox/devices/simulatedSled";
 import { popupOf, tap } from "../../sandbox/operator";
-import { signedIn } from "../../sandbox/sale";
+import { onHandheld } from "../../sandbox/sale";
 import { disturb } from "../../sandbox/steer";
-import { World } from "../../sandbox/world";
 import type { SledBarcodeScannerCtrl } from "./SledBarcodeScannerCtrl";
 
 /** The screen that reads barcodes with a sled like this. */
 async function openReader(state: Partial<SimulatedSled> = {}) {
-  const world = new World("Android");
+  const world = await onHandheld();
   const { app, sled } = world;
-  await app.startUp.run();
-  await signedIn(world);
   const { business } = app.configService.config;
   Object.assign(business, { barcode_scanning_method: "HARDWARE", enables_rfid_reading: true });
   Object.assign(sled, state);

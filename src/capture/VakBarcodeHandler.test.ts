@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { signedIn } from "../../sandbox/sale";
+import { onHandheld } from "../../sandbox/sale";
 import { disturb } from "../../sandbox/steer";
-import { World } from "../../sandbox/world";
+import type { World } from "../../sandbox/world";
 import type { App } from "../app";
 import type { TagsReaderModal } from "./vak/TagsReaderModal";
 
@@ -14,10 +14,8 @@ const tag = (piece: string, sku = "2004") => `000001${sku.padStart(8, "0")}01${p
 let world: World;
 let app: App;
 beforeEach(async () => {
-  world = new World("Android");
+  world = await onHandheld();
   app = world.app;
-  await app.startUp.run();
-  await signedIn(world);
   const { business } = app.configService.config;
   Object.assign(business, { custom_barcode_handler: "VAK", enables_automatic_addition_to_cart: true });
   app.configService.updateAppSettings();

@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import { messageOf } from "../foundation/failures";
+import { withAmount } from "../foundation/values";
 import { marked } from "../shell/text";
 import type { Visit } from "../shell/Visit";
 import type { Prescription } from "./SaleCart";
@@ -33,7 +34,7 @@ export class prescriptionsCtrl {
       // One that counted twice would allow twice as much.
       if (this.isKnown(found.code)) return this.refuseSecond();
       this.code = "";
-      this.keep([...this.prescriptions, { ...found, items: found.items ?? [] }]);
+      this.keep([...this.prescriptions, { ...found, items: withAmount(found.items, "quantity") }]);
     } catch (failure) {
       await this.tell(messageOf(failure, "Não foi possível consultar a receita."));
     }

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { signedIn } from "../../sandbox/sale";
+import { onHandheld } from "../../sandbox/sale";
 import { callsTo } from "../../sandbox/steer";
 import { World } from "../../sandbox/world";
 import type { Business } from "../foundation/Business";
@@ -14,8 +14,7 @@ async function open(business: Partial<Business>) {
   const world = new World("Android");
   world.device.model = "CT60";
   const { app } = world;
-  await app.startUp.run();
-  await signedIn(world);
+  await onHandheld(world);
   Object.assign(app.configService.config.business, business);
   await app.screens.go(SCREEN);
   return { world, app, shown: () => app.screens.current?.state.name };

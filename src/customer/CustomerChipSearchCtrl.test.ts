@@ -2,9 +2,8 @@ import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import type { Play } from "../../sandbox/devices/simulatedReader";
 import { popupOf, tap } from "../../sandbox/operator";
-import { signedIn } from "../../sandbox/sale";
+import { onHandheld } from "../../sandbox/sale";
 import { callsTo } from "../../sandbox/steer";
-import { World } from "../../sandbox/world";
 import type { CustomerChipSearchCtrl } from "./CustomerChipSearchCtrl";
 import type { CustomerDetails } from "./CustomerDetails";
 
@@ -12,10 +11,8 @@ const MENU = "calderine.customermenu";
 
 /** The reader does this when the operator comes from the menu. */
 async function open(play: Play, provider = "Quor") {
-  const world = new World("Android");
+  const world = await onHandheld();
   const { app } = world;
-  await app.startUp.run();
-  await signedIn(world);
   app.configService.config.tefserver.provider = provider;
   await app.screens.go(MENU);
   world.tef.plays.push(play);

@@ -65,6 +65,11 @@ export class CardDialogue {
     return this.isAttended && this.now() - this.heardAt >= MINUTE;
   }
 
+  /** The same once nobody waits for it: it may never end. */
+  get isStuck(): boolean {
+    return !this.isAttended && this.now() - this.heardAt >= MINUTE;
+  }
+
   /** False from a cancel or a result on. */
   get canCancel(): boolean {
     return !this.isCancelling && !this.hasResult;

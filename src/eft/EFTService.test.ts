@@ -73,6 +73,8 @@ test("a reader that never answers: the operator is free after half a minute, and
   expect([outcomes, await paid]).toEqual([[true, true, undefined], undefined]);
   await app.eftService.finalizeTransaction();
   await expect(run(world)).rejects.toThrow("Uma operação no pinpad está em cancelamento, por favor aguarde.");
+  await clock.advance(MINUTE);
+  await expect(run(world)).rejects.toThrow("feche o aplicativo e abra-o novamente");
 
   approve();
   await settled();

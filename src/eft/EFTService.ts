@@ -15,6 +15,7 @@ const ANSWER_LIMIT = 120_000;
 /** What keeps the reader busy. */
 interface Task {
   isAttended: boolean;
+  isStuck?: boolean;
   cancel(): Promise<boolean>;
 }
 
@@ -44,8 +45,9 @@ export class EFTService {
   /** Why the reader takes nothing new just now. */
   get obstacle(): string | undefined {
     if (!this.task) return undefined;
-    return this.task.isAttended
-      ? "Uma transação já está em processamento, por favor aguarde."
+    if (this.task.isAttended) return "Uma transação já está em processamento, por favor aguarde.";
+    return this.task.isStuck
+      ? "O pinpad não responde. Conclua esta venda com outra forma de pagamento; depois, feche o aplicativo e abra-o novamente."
       : "Uma operação no pinpad está em cancelamento, por favor aguarde.";
   }
 

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { signedIn } from "../../sandbox/sale";
+import { product, signedIn } from "../../sandbox/sale";
 import type { Business } from "../foundation/Business";
 import type { Window } from "../shell/Popups";
 import type { CouponViewCtrl } from "./CouponViewCtrl";
@@ -88,4 +88,13 @@ test.each([
   void ctrl.listPrinters();
   await settled();
   expect([ctrl.isPdfShown, papers.length]).toEqual([isPdfShown, 1]);
+});
+
+test("a sale that was open beside a return leaves no stock reserved", async () => {
+  const { app, ctrl, world } = await open(voucher, { enable_reserve_products: true });
+  const phone = product({ productCode: "4001", itemUuid: { type: "IMEI", value: "490154203237518" } });
+  app.cartService.addItem({ ...phone, inventory: await app.productService.reserveProduct(phone) });
+  expect(world.backOffice.data.reservations).toHaveLength(1);
+  await ctrl.nextPage();
+  expect([world.backOffice.data.reservations, app.cartService.cart.fiscalItems]).toEqual([[], []]);
 });

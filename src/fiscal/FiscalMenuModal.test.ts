@@ -2,9 +2,8 @@ import { execFileSync } from "node:child_process";
 import { expect, test, vi } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { product, receive, signedIn } from "../../sandbox/sale";
+import { onHandheld, product, receive } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
-import { World } from "../../sandbox/world";
 import type { Business } from "../foundation/Business";
 import { saleToClose } from "./closing/sale";
 import { SCREEN_IDENTIFIED_SALES, SCREEN_PAF_NFCE_RECORDS } from "./FiscalMenuModal";
@@ -14,10 +13,8 @@ const STAMP = "2027-03-10-140000";
 
 /** The fiscal menu at a handheld of store 12, on the tenth of March 2027. */
 async function open(business: Partial<Business> = {}, screen = SCREEN_PAF_NFCE_RECORDS) {
-  const world = new World("Android");
+  const world = await onHandheld();
   const { app } = world;
-  await app.startUp.run();
-  await signedIn(world);
   Object.assign(app.configService.config.business, business);
   const menu = app.fiscalMenuModal;
   menu.open();

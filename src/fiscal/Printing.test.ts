@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { signedIn } from "../../sandbox/sale";
+import { onHandheld } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
-import { World } from "../../sandbox/world";
+import type { World } from "../../sandbox/world";
 import { Visit } from "../shell/Visit";
 import type { Printer } from "./PrinterService";
 import { type PrinterChoice, Printing, type PrintingHabits } from "./Printing";
@@ -20,9 +20,7 @@ const sheet = contentFor("A_SERIES");
 
 /** A terminal with a printer of its own, at a store with two more. */
 async function open(habits?: PrintingHabits) {
-  const world = new World("Android");
-  await world.app.startUp.run();
-  await signedIn(world);
+  const world = await onHandheld();
   const visit = new Visit(world.clock);
   const printing = new Printing(world.app, visit, habits);
   const start = async (...[contents, closeText]: Parameters<Printing["print"]>) => {

@@ -16,6 +16,6 @@ export function dayAndTime(moment: string | undefined, toTheSecond = false): str
 }
 
 function written(moment: Date | string | undefined): string {
-  const date = typeof moment === "string" ? dateIn(moment) : moment;
-  return date && !Number.isNaN(date.getTime()) ? localTime(date) : "";
+  const date = typeof moment === "string" ? dateIn(moment) : new Date(moment ?? Number.NaN);
+  return Number.isNaN(date.getTime()) ? "" : localTime(date);
 }

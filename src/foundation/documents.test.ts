@@ -4,6 +4,7 @@ import {
   applyCpfMask,
   checkIccidNumber,
   checkImeiNumber,
+  formatDocument,
   formatPhone,
   removeMask,
   validaCNPJ,
@@ -29,6 +30,7 @@ test.each([
 });
 
 test("masks", () => {
+  expect(formatDocument("529.982.247-25", "CPF")).toBe("529.982.247-25");
   expect(applyCpfMask("52998224725")).toBe("529.982.247-25");
   expect(applyCnpjMask("11222333000181")).toBe("11.222.333/0001-81");
   expect(removeMask("529.982.247-25")).toBe("52998224725");

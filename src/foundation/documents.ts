@@ -43,10 +43,11 @@ export function applyCnpjMask(cnpj: string): string {
   return `${cnpj.slice(0, 2)}.${cnpj.slice(2, 5)}.${cnpj.slice(5, 8)}/${cnpj.slice(8, 12)}-${cnpj.slice(12, 14)}`;
 }
 
-/** The document as people write it. */
+/** The document as people write it, be it written so already. */
 export function formatDocument(document: string | undefined, type: string | undefined): string | undefined {
-  if (document && type === "CPF") return applyCpfMask(document);
-  return document && type === "CNPJ" ? applyCnpjMask(document) : document;
+  const digits = `${document ?? ""}`.replace(/[./-]/g, "");
+  if (digits && type === "CPF") return applyCpfMask(digits);
+  return digits && type === "CNPJ" ? applyCnpjMask(digits) : document;
 }
 
 /** A postal code as people write it: 01.310-100. */
@@ -56,7 +57,7 @@ export function formatZipCode(zipCode = ""): string {
 
 /** A phone number as people write it: (11)98765-4321. What is none stays as it is. */
 export function formatPhone(phone: string | undefined): string | undefined {
-  return phone?.replace(/^(\d{2})(\d{4,5})(\d{4})$/, "($1)$2-$3");
+  return phone && `${phone}`.replace(/^(\d{2})(\d{4,5})(\d{4})$/, "($1)$2-$3");
 }
 
 /** Takes dots and hyphens away; the slash of a CNPJ stays. */

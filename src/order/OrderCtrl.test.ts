@@ -86,6 +86,12 @@ test.each<[what: string, number: string, business: Partial<Business>, told: stri
     ["Não é permitido o resgate para o Sistema de Origem 'OMS"],
   ],
   [
+    "comes from one that says nothing",
+    "530",
+    { unloadable_origin_systems: "OMS=" },
+    ["Não é permitido o resgate para o Sistema de Origem 'OMS"],
+  ],
+  [
     "comes from one that says why",
     "530",
     { unloadable_origin_systems: "X; OMS = Use o outro caixa." },
@@ -105,8 +111,10 @@ test.each<[what: string, number: string, business: Partial<Business>, told: stri
 });
 
 test("a product that costs something else in the cart keeps the order out", async () => {
-  const { app, select, sold } = await open();
+  const { app, select, sold, world } = await open();
   app.cartService.addItem(product({ unitValue: 49.9 }));
+  for (const line of world.backOffice.data.orders.flatMap(({ fiscalItems }) => fiscalItems))
+    line.unitValue = `${line.unitValue}` as never;
   const [, refusal] = await select("505");
   expect(refusal).toBe(
     "Pedido não pode ser resgatado. Existe um produto com preço diferente do atual no carrinho: Código: '1001', valor no carrinho: 49.90!",

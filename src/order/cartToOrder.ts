@@ -47,9 +47,9 @@ export function toOrderCustomer<Customer extends CartCustomer | undefined>(custo
 }
 
 function lineOf(line: CartItem): OrderLine {
-  const { discounts, itemUuid, lineItemTaxes = [] } = line;
+  const { discounts, itemUuid, lineItemTaxes } = line;
   for (const discount of discounts) without(discount, ["factor", "indentifierCode"]);
-  for (const tax of lineItemTaxes)
+  for (const tax of lineItemTaxes ?? [])
     without(tax as object, ["effectiveICMSCalculationBasisReductionValue", "effectiveICMSValue"]);
   return without({ ...line, imei: itemUuid?.type ? itemUuid.value : undefined }, ofLine);
 }

@@ -124,7 +124,7 @@ export interface ReturnRequest {
 /** A payment that was given back: as it was found, or as the card reader tells of it. */
 export type ReversedPayment = TransactionPayment | ReversedCard;
 
-interface ReversedCard {
+export interface ReversedCard {
   id: string | undefined;
   paymentMethod: string;
   date: Date;

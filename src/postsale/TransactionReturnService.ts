@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import type { Digits } from "../foundation/BaseConfig";
 import type { CallOptions } from "../foundation/HttpService";
+import { readFound } from "./readSale";
 import type { ReturnReason, ReturnRequest, ReturnResult, Transaction } from "./Transaction";
 import type { TransactionSearch } from "./TransactionSearchService";
 
@@ -14,8 +15,10 @@ export interface ReasonSearch {
 export class TransactionReturnService {
   constructor(private readonly app: App) {}
 
-  search(request: TransactionSearch): Promise<{ transaction?: Transaction }> {
-    return this.app.httpService.post("/v1/returns/search-transaction", request, this.options);
+  async search(request: TransactionSearch): Promise<{ transaction?: Transaction }> {
+    return readFound(
+      await this.app.httpService.post("/v1/returns/search-transaction", request, this.options),
+    );
   }
 
   searchReasons(request?: ReasonSearch): Promise<{ reasons?: ReturnReason[] }> {

@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { readFound, readSale } from "./readSale";
 import type { StoreTransactionKey, Transaction, TransactionKey, TransactionProvider } from "./Transaction";
 
 /** One sale by its key. */
@@ -19,12 +20,27 @@ const LIST_LIMIT = 240_000;
 export class TransactionSearchService {
   constructor(private readonly app: App) {}
 
-  search(request: TransactionSearch): Promise<{ transaction?: Transaction }> {
-    return this.app.httpService.post("/v1/transaction/search", request, { needs: [] });
+  async search(request: TransactionSearch): Promise<{ transaction?: Transaction }> {
+    return readFound(await this.app.httpService.post("/v1/transaction/search", request, { needs: [] }));
   }
 
-  list(request: TransactionListSearch): Promise<{ transactions?: Transaction[] }> {
-    const timeout = Math.max(LIST_LIMIT, this.app.fields.defaultRequestTimeoutInMillis);
-    return this.app.httpService.post("/v1/transaction/search/list", request, { needs: [], timeout });
+  /** Without those that can't be read. */
+  async list(request: TransactionListSearch): Promise<{ transactions?: Transaction[] }> {
+    const { fields, httpService, logService } = this.app;
+    const timeout = Math.max(LIST_LIMIT, fields.defaultRequestTimeoutInMillis);
+    const found = await httpService.post<{ transactions?: Transaction[] | null } | null>(
+      "/v1/transaction/search/list",
+      request,
+      { needs: [], timeout },
+    );
+    const read = (sale: Transaction) => {
+      try {
+        return readSale(sale);
+      } catch (failure) {
+        logService.error(failure);
+        return [];
+      }
+    };
+    return { transactions: (found?.transactions ?? []).flatMap(read) };
   }
 }

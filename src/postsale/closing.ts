@@ -124,7 +124,14 @@ export function hasDocument(answer: ReturnResult | null | undefined): answer is 
   return Boolean(answer?.pdf || answer?.printContents?.length);
 }
 
-export function nameOf(requests: ReturnRequest[]): string {
+/** When no answer tells what came of it. */
+export function doubtAbout(requests: NamedOperation[]): string {
+  return `${nameOf(requests)}, pode ter sido registrada. Confira antes de repetir.`;
+}
+
+type NamedOperation = Pick<ReturnRequest, "transactionKey" | "totalValue">;
+
+export function nameOf(requests: NamedOperation[]): string {
   const numbers = requests.map(({ transactionKey }) => transactionKey.nsu).join(", ");
   const total = requests.reduce((sum, { totalValue }) => sum + totalValue, 0);
   return `Operação ${numbers}, de ${formatMoney(total)}`;

@@ -1,7 +1,7 @@
 import { describe, expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { product, signedIn } from "../../sandbox/sale";
+import { onHandheld, product } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import { World } from "../../sandbox/world";
 import { CodeReader } from "../capture/CodeReader";
@@ -16,8 +16,7 @@ import type { ScreenName } from "./states";
 async function openShell(business: Partial<Business> = {}, platform: Device["platform"] = "Android") {
   const world = new World(platform);
   const { app } = world;
-  await app.startUp.run();
-  await signedIn(world);
+  await onHandheld(world);
   Object.assign(app.configService.config.business, business);
   await app.screens.go("calderine.authmanager");
   const home = app.screens.shell?.ctrl as HomeCtrl;

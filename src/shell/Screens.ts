@@ -52,6 +52,8 @@ export class Screens {
   shell: Screen | undefined;
   /** Fetches what draws a screen before it is entered, so that nothing blinks. Set by the page. */
   loadView?: (name: string) => Promise<View>;
+  /** Settles once the operator sees the screen, and the device has time for more than that. Set by the page. */
+  rest?: () => Promise<void>;
 
   private readonly listeners = new Set<(move: Move) => void>();
   private history: Step[] = [];

@@ -18,6 +18,7 @@ export class StartUp {
     this.listen();
     app.routeGuard.install();
     await app.screens.go("login");
+    await app.screens.rest?.();
 
     const { device } = app.platform;
     if (await device.isRooted()) return this.refuse(ROOTED);

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test } from "vitest";
 import { configureTerminal } from "../../sandbox/configure";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { receive, signedIn } from "../../sandbox/sale";
+import { onHandheld, receive } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import { World } from "../../sandbox/world";
 import type { App } from "../app";
@@ -246,8 +246,7 @@ describe("permissions", () => {
 
 describe("a session that the back office has ended", () => {
   beforeEach(async () => {
-    await app.startUp.run();
-    await signedIn(world);
+    await onHandheld(world);
     await app.screens.go("calderine.productsearch");
   });
   const search = () => {

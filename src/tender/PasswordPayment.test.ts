@@ -186,6 +186,19 @@ test("a payment by store card tells its plan and its insurance, and is in the sa
   await expect.poll(screen).toBe("calderine.paymentresult");
 });
 
+test("a member who pays the same again is told, for the back office takes it for the first payment", async () => {
+  const { app, books, cart, read, screen, type, world } = await payBy(BY_COVENANT);
+  app.cartService.addItem(product({ unitValue: 100 }));
+  await type("1234");
+  await world.clock.advance(SECOND);
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  app.paymentService.start(method, 100);
+  await app.screens.go(BY_COVENANT);
+  await type("1234");
+  expect(await read("OK")).toEqual([expect.stringContaining("Informe outro valor.")]);
+  expect([cart.salePayments.length, books()]).toEqual([1, ["100 open"]]);
+});
+
 test("a member of a covenant pays with his credit, whatever the plan would change", async () => {
   const { cart, type, world } = await payBy(BY_COVENANT, { plan, paymentMethod: "COVENANT" });
   await type("1234");

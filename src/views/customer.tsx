@@ -1,6 +1,7 @@
 import type { CustomerCtrl } from "../customer/CustomerCtrl";
 import type { DocumentType } from "../foundation/documents";
 import { dropFocus, focusFirst } from "../widgets/bind";
+import { FormBar } from "../widgets/FormBar";
 import { ConsentBoxes } from "../widgets/fields/ConsentBoxes";
 import { DocumentField } from "../widgets/fields/DocumentField";
 import { EmailAutoComplete } from "../widgets/fields/EmailAutoComplete";
@@ -17,16 +18,7 @@ export default function Customer({ ctrl }: { ctrl: CustomerCtrl }) {
     <Screen
       title="Identificação de Cliente"
       onSubmit={() => ctrl.confirm()}
-      footer={
-        <div class="bar">
-          <button type="button" onClick={() => ctrl.cancel()}>
-            Cancelar
-          </button>
-          <button type="submit" disabled={!form.isValid}>
-            Confirmar
-          </button>
-        </div>
-      }
+      footer={<FormBar disabled={!form.isValid} onCancel={() => ctrl.cancel()} />}
     >
       {ctrl.hasOtherWays && <IdentificationWays app={ctrl.app} />}
       <div ref={ctrl.hasOtherWays || form.isKnown ? undefined : focusFirst}>

@@ -1,18 +1,10 @@
 import type { DiscountTypesCtrl } from "../discount/DiscountTypesCtrl";
+import { NoDiscount } from "../widgets/NoDiscount";
 import { Screen } from "../widgets/Screen";
 
 export default function DiscountsTypes({ ctrl }: { ctrl: DiscountTypesCtrl }) {
   return (
-    <Screen
-      title="Descontos"
-      footer={
-        <div class="stack">
-          <button type="button" onClick={() => ctrl.goOn()}>
-            Seguir sem aplicar desconto
-          </button>
-        </div>
-      }
-    >
+    <Screen title="Descontos" footer={<NoDiscount onClick={() => ctrl.goOn()} />}>
       <h2>Escolha um tipo de desconto:</h2>
       <ul class="rows">
         {ctrl.types.map((type) => (

@@ -1,19 +1,11 @@
 import type { EmployeeDiscountsCtrl } from "../discount/EmployeeDiscountsCtrl";
+import { NoDiscount } from "../widgets/NoDiscount";
 import { Screen } from "../widgets/Screen";
 import "../themes/discounts.css";
 
 export default function EmployeeDiscounts({ ctrl }: { ctrl: EmployeeDiscountsCtrl }) {
   return (
-    <Screen
-      title="Desconto do Funcionário"
-      footer={
-        <div class="stack">
-          <button type="button" onClick={() => ctrl.goOn()}>
-            Seguir sem aplicar desconto
-          </button>
-        </div>
-      }
-    >
+    <Screen title="Desconto do Funcionário" footer={<NoDiscount onClick={() => ctrl.goOn()} />}>
       <ul class="rows offers">
         {ctrl.discounts.map((rule) => (
           <li key={rule}>

@@ -1,6 +1,6 @@
 import { localTime } from "../foundation/json";
 import type { GiftCardVirtualCtrl } from "../tender/giftcard/GiftCardVirtualCtrl";
-import { bind } from "../widgets/bind";
+import { bind, bindDigits } from "../widgets/bind";
 import { EmailAutoComplete } from "../widgets/fields/EmailAutoComplete";
 import { MaskedField } from "../widgets/fields/MaskedField";
 import { Screen } from "../widgets/Screen";
@@ -55,10 +55,7 @@ function Sender({ ctrl: { isSenderFixed, sender, senderEmail } }: Props) {
         label="CPF - Obrigatório"
         // A customer may be a company.
         pattern={sender.document.length > 11 ? "99.999.999/9999-99" : "999.999.999-99"}
-        digits={sender.document}
-        onDigits={(digits) => {
-          sender.document = digits;
-        }}
+        {...bindDigits(sender, "document")}
         readOnly={isSenderFixed}
       />
     </section>
@@ -74,14 +71,7 @@ function Recipient({ ctrl: { recipient, recipientEmail } }: Props) {
         <input {...bind(recipient, "name")} autoComplete="off" />
       </label>
       <EmailAutoComplete entry={recipientEmail} label="E-mail - Obrigatório" required />
-      <MaskedField
-        label="Celular"
-        pattern="(99)99999-9999"
-        digits={recipient.phone}
-        onDigits={(digits) => {
-          recipient.phone = digits;
-        }}
-      />
+      <MaskedField label="Celular" pattern="(99)99999-9999" {...bindDigits(recipient, "phone")} />
     </section>
   );
 }

@@ -3,6 +3,7 @@ import type { DiscountRule } from "../discount/DiscountService";
 import type { ProductDiscountsCtrl } from "../discount/ProductDiscountsCtrl";
 import "../themes/discounts.css";
 import { formatMoney } from "../foundation/money";
+import { NoDiscount } from "../widgets/NoDiscount";
 import { Screen } from "../widgets/Screen";
 
 interface Props {
@@ -12,16 +13,7 @@ interface Props {
 export default function ProductDiscounts({ ctrl }: Props) {
   const { discounts, discountsHidden, discountType, enableHiddenDiscounts, isAutomatic } = ctrl;
   return (
-    <Screen
-      title="Descontos"
-      footer={
-        <div class="stack">
-          <button type="button" onClick={() => ctrl.goOn()}>
-            Seguir sem aplicar desconto
-          </button>
-        </div>
-      }
-    >
+    <Screen title="Descontos" footer={<NoDiscount onClick={() => ctrl.goOn()} />}>
       <h2>{isAutomatic ? "Selecione um desconto" : discountType?.description}</h2>
       <Rules ctrl={ctrl} rules={discounts} action="incluir" withPrice={isAutomatic} />
       {discountsHidden.length > 0 ? (

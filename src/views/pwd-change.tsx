@@ -1,5 +1,6 @@
 import type { PasswordChange } from "../shell/login/PasswordChange";
 import { bind, focus } from "../widgets/bind";
+import { FormBar } from "../widgets/FormBar";
 import { Screen } from "../widgets/Screen";
 
 export default function PwdChange({ ctrl }: { ctrl: PasswordChange }) {
@@ -16,14 +17,11 @@ export default function PwdChange({ ctrl }: { ctrl: PasswordChange }) {
       onClose={() => ctrl.closePwdChangeModal()}
       onSubmit={() => ctrl.changePassword()}
       footer={
-        <div class="bar">
-          <button type="button" onClick={() => ctrl.closePwdChangeModal()}>
-            Cancelar
-          </button>
-          <button type="submit" disabled={!ctrl.filled}>
-            Atualizar senha
-          </button>
-        </div>
+        <FormBar
+          action="Atualizar senha"
+          disabled={!ctrl.filled}
+          onCancel={() => ctrl.closePwdChangeModal()}
+        />
       }
     >
       <label>

@@ -1,5 +1,5 @@
 import type { reprintSearchCtrl } from "../fiscal/reprintSearchCtrl";
-import { bind, focusFirst } from "../widgets/bind";
+import { bind, bindDigits, focusFirst } from "../widgets/bind";
 import { FlowBack } from "../widgets/FlowBack";
 import { DateField } from "../widgets/fields/DateField";
 import { MaskedField } from "../widgets/fields/MaskedField";
@@ -47,10 +47,7 @@ function CustomerDocument({ ctrl: { document } }: Props) {
         <MaskedField
           label={document.type}
           pattern={document.form.pattern ?? ""}
-          digits={document.text}
-          onDigits={(digits) => {
-            document.text = digits;
-          }}
+          {...bindDigits(document, "text")}
         />
       </div>
     </>

@@ -1,4 +1,5 @@
 import type { AuthoriserDialogue } from "../shell/AuthoriserDialogue";
+import { FormBar } from "../widgets/FormBar";
 import { Screen } from "../widgets/Screen";
 import RequestAuth from "./requestauth";
 
@@ -7,14 +8,7 @@ export default function RequestAuthModal({ ctrl }: { ctrl: AuthoriserDialogue })
     <Screen
       title="Autorização"
       onSubmit={() => ctrl.authorise()}
-      footer={
-        <div class="bar">
-          <button type="button" onClick={() => ctrl.cancel()}>
-            Cancelar
-          </button>
-          <button type="submit">Autorizar</button>
-        </div>
-      }
+      footer={<FormBar action="Autorizar" onCancel={() => ctrl.cancel()} />}
     >
       <h2>A operação necessita de autorização</h2>
       <p>{ctrl.description}</p>

@@ -55,9 +55,9 @@ export default function TransactionProductList({ ctrl }: Props) {
 
 function Line({ ctrl, line: { item } }: Props & { line: ChosenLine }) {
   const { fields, productService } = ctrl.app;
-  const { automationCode, code, productDescription = "", quantity, totalValue, uuid } = item;
-  const name = (ctrl.isWhole ? undefined : item.compactDescription) ?? productDescription;
-  const picture = { productCode: code, productDescription, automationCode };
+  const { automationCode, code, productDescription, quantity, totalValue, uuid } = item;
+  const name = (!ctrl.isWhole && item.compactDescription) || productDescription || item.description || "";
+  const picture = { productCode: code, productDescription: name, automationCode };
   return (
     <>
       {fields.productImageEnabled && <LazyPicture src={productService.getProductImageUrl(picture)} />}

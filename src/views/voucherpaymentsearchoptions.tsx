@@ -1,7 +1,7 @@
 import { Barcode, Keyboard, UserSearch, X } from "lucide-preact";
 import type { VoucherPaymentSearchOptionsCtrl } from "../tender/voucher/VoucherPaymentSearchOptionsCtrl";
 import { BackButton } from "../widgets/BackButton";
-import { bind, focusFirst } from "../widgets/bind";
+import { bind, bindDigits, focusFirst } from "../widgets/bind";
 import { MaskedField } from "../widgets/fields/MaskedField";
 import { Screen } from "../widgets/Screen";
 import "../themes/payment.css";
@@ -57,10 +57,7 @@ function Entry({ ctrl }: Props) {
         <MaskedField
           label="Digite o CPF do cliente"
           pattern="999.999.999-99"
-          digits={voucherInput.value}
-          onDigits={(digits) => {
-            voucherInput.value = digits;
-          }}
+          {...bindDigits(voucherInput, "value")}
         />
       ) : (
         <label>

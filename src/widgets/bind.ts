@@ -8,6 +8,16 @@ export function bind<Field extends string>(record: { [field in Field]: unknown }
   };
 }
 
+/** The same for a field that takes digits only: `<MaskedField {...bindDigits(ctrl, "phone")} />`. */
+export function bindDigits<Field extends string>(record: { [field in Field]: string }, field: Field) {
+  return {
+    digits: record[field],
+    onDigits(digits: string) {
+      record[field] = digits;
+    },
+  };
+}
+
 /** Puts the operator into a field as soon as it appears, or whatever lies over it goes: `<input ref={focus} />`. */
 export function focus(input: HTMLInputElement | null): void {
   if (!input) return;

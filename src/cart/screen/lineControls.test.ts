@@ -33,6 +33,8 @@ test.each<[Partial<LineSource>, Partial<SaleCart>, boolean]>([
   [{ orderNumber: "7" }, {}, true],
   [{ productType: "PARTNER" }, {}, true],
   [{ groupCode: "1" }, {}, true],
+  [{ itemUuid: { type: "IMEI", value: "490154203237518" } }, {}, true],
+  [{ epcTag: "E2801160" }, {}, true],
   [{}, { destinationStoreNumber: "0015" }, true],
 ])("the quantity of %o in %o is fixed: %s", async (line, sale, isFixed) => {
   const { ctrl, cart } = await openCart({}, product(line));

@@ -48,9 +48,18 @@ export async function showOptions(
   await open?.();
 }
 
-/** Whether the sale fixes the product's quantity: an order, a kit, a pair of labels or another store does. */
-export function isQuantityFixed(this: CartCtrl, { orderNumber, productType, groupCode }: CartItem): boolean {
+/**
+ * Whether the sale fixes the product's quantity: an order, a kit, a pair of labels or another store does, and so do an
+ * IMEI and an alarm tag, which belong to one unit each.
+ */
+export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
+  const { epcTag, groupCode, itemUuid, orderNumber, productType } = line;
   return Boolean(
-    orderNumber || productType === "PARTNER" || groupCode || this.app.cartService.isRemoteOrder(),
+    itemUuid ||
+      epcTag ||
+      orderNumber ||
+      productType === "PARTNER" ||
+      groupCode ||
+      this.app.cartService.isRemoteOrder(),
   );
 }

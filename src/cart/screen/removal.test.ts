@@ -63,6 +63,13 @@ test("reserved stock is given back first; where that fails the product stays", a
   });
 });
 
+test("what an order brought stays, though its code is scanned", async () => {
+  const { app, ctrl, codes } = await open(product({ orderNumber: "501" }), product({ productCode: "1002" }));
+  void ctrl.removeItemByCode("1001");
+  expect(popupOf(app).request.message).toContain("faz parte do pedido");
+  expect(codes()).toEqual(["1001", "1002"]);
+});
+
 test("a typed code takes one unit out, and an unknown one leaves the popup open", async () => {
   const { world, app, ctrl, codes, screenName } = await open(product(), product(), reserved);
   const type = async (code: string) => {

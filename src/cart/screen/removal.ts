@@ -68,7 +68,7 @@ export function showManualItemPopup(this: CartCtrl): void {
   });
 }
 
-/** Asks, and takes out one unit. False when the sale has no such product, as the operator then knows. */
+/** Asks, and takes out one unit. False when the sale has none that may go, as the operator then knows. */
 export async function removeItemByCode(this: CartCtrl, code: string): Promise<boolean> {
   const { alertService, customBarcodeHandler, fields } = this.app;
   const sought = customBarcodeHandler.extractProductCode(code);
@@ -78,9 +78,14 @@ export async function removeItemByCode(this: CartCtrl, code: string): Promise<bo
     line.automationCode,
     fields.getItemDisplayCode(line),
   ];
-  const line = this.items.find((each) => codesOf(each).includes(sought));
+  const found = this.items.filter((each) => codesOf(each).includes(sought));
+  // An order is handed over whole, and paid whole.
+  const line = found.find(({ orderNumber }) => !orderNumber);
   if (!line) {
-    await alertService.warn(`Produto de código ${sought} não encontrado no carrinho!`);
+    const why = found.length
+      ? `O produto de código ${sought} faz parte do pedido e não pode ser excluído!`
+      : `Produto de código ${sought} não encontrado no carrinho!`;
+    await alertService.warn(why);
     return false;
   }
   const what = line.quantitySold > 1 ? "diminuir a quantidade do" : "excluir o";

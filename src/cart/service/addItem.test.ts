@@ -14,6 +14,7 @@ function refusalOf(add: (onRefused: (refusal: { message: unknown }) => void) => 
 test.each<
   [name: string, before: Partial<LineSource> | undefined, product: Partial<LineSource>, refusal: RegExp]
 >([
+  ["no quantity", undefined, { quantitySold: undefined }, /^A quantidade do produto deve estar entre/],
   ["no price", undefined, { unitValue: 0 }, /^O preço do item 'Camiseta' é inválido\.$/],
   [
     "assorted elsewhere",

@@ -110,6 +110,8 @@ function notAllowed({ app }: CartService): void {
 
 function priceRefusal(service: CartService, product: LineSource): Text | undefined {
   if (!((product.unitValue ?? 0) > 0)) return `O preço do item '${product.productDescription}' é inválido.`;
+  // It would be handed over for nothing.
+  if (!((product.quantitySold ?? 0) > 0)) return QUANTITY_OUT_OF_BOUNDS;
   return samePriceRefusal(service, product);
 }
 

@@ -107,6 +107,22 @@ test("amounts that come as texts are added, not joined", () => {
   expect(cart.totalValue).toBe(40.4);
 });
 
+test("what a line leaves open, its order tells; and the sale can be an order again", () => {
+  const { cart, sale, app, sold } = open({ disable_order_redemption_calculation: true });
+  const nothing = {
+    totalValue: null,
+    orderNumber: null,
+    externalOrderCode: null,
+    lineItemTaxes: null,
+    itemUuid: null,
+  };
+  sale.loadCart(orderOf({ externalOrderCode: "7", fiscalItems: [{ ...product(), ...nothing } as never] }));
+  expect([sold(), cart.fiscalItems[0].externalOrderCode]).toEqual([[["1001", 1, "501"]], "7"]);
+  expect(cart.totalValue).toBe(10);
+  cart.fiscalItems[0].lineItemTaxes = null as never;
+  expect(app.orderService.cartToOrderConverter(cart).fiscalItems).toHaveLength(1);
+});
+
 test("an order can be packed, but not paid, while a card may still be charged for it elsewhere", async () => {
   const { app, sale, sold } = open();
   const made = card({ paymentState: "AUTHORIZED", paymentAuthorizationNSU: "100", mandatoryMethod: true });
@@ -137,6 +153,13 @@ test("an order that joins the sale names nobody who was there before its custome
   cart.fiscalCustomer = bia;
   sale.loadOrders([orderOf({})], false);
   expect([cart.customer, cart.fiscalCustomer]).toEqual([ana, undefined]);
+});
+
+test("an order that names nobody leaves the sale its customer", () => {
+  const { cart, sale } = open();
+  sale.changeCustomer(ana);
+  sale.loadOrders([orderOf({ customer: { name: "Balcão" } })], false);
+  expect(cart.customer).toEqual(ana);
 });
 
 test("what the customer takes along waits to be scanned; an order that comes twice joins once", () => {

@@ -187,7 +187,7 @@ export class FileDataSourceProvider implements DataSourceProvider {
       const { host, port, storeNumber } = parsePlainConfiguration(text, (note) => logService.info(note));
       if (host && port) {
         logService.info(
-          `Configurando info do QWS através do arquivo de configuração: Host: '${host}' - Porta: '${port}'`,
+          `Configurando info do QWS através do arquivo de configuração: Host: '${host}' - Porta: '${port}'.`,
         );
         configService.config.quorwebservices = { host, port, secure: true };
       }

@@ -22,7 +22,7 @@ export function unloadableOriginSystems({ configService }: App): { key: string; 
 function originRefusal(app: App, { originSystem }: Order): string | undefined {
   const origin = unloadableOriginSystems(app).find(({ key }) => key === originSystem);
   return (
-    origin && (origin.errorMessage ?? `Não é permitido o resgate para o Sistema de Origem '${origin.key}`)
+    origin && (origin.errorMessage || `Não é permitido o resgate para o Sistema de Origem '${origin.key}`)
   );
 }
 
@@ -47,8 +47,9 @@ function atOtherPrice(lines: OrderLine[], others: OrderLine[]): OrderLine[] {
   return [];
 }
 
-function price({ unitValue = 0 }: OrderLine): string {
-  return unitValue.toFixed(2);
+/** Orders may have it as a text. */
+function price({ unitValue }: OrderLine): string {
+  return Number(unitValue ?? 0).toFixed(2);
 }
 
 function customerRefusal(

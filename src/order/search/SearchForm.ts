@@ -23,8 +23,12 @@ export class SearchForm {
     return localTime(this.app.platform.clock.now()).slice(0, 10);
   }
 
+  /** Of digits only; there is no order 0. */
+  private get number(): string {
+    return /^\d*[1-9]\d*$/.test(this.orderNumber) ? this.orderNumber : "";
+  }
   private get hasNumber(): boolean {
-    return Boolean(this.orderNumber || this.externalOrderNumber || this.externalParentOrderNumber);
+    return Boolean(this.number || this.externalOrderNumber || this.externalParentOrderNumber);
   }
   private get hasDocument(): boolean {
     return this.document.state !== "partial";
@@ -39,7 +43,7 @@ export class SearchForm {
     return this.hasDocument || Boolean(this.name || this.orderDate);
   }
   get isCustomerLocked(): boolean {
-    return Boolean(this.orderNumber || this.storeNumber);
+    return Boolean(this.number || this.storeNumber);
   }
 
   get isSearchDisabled(): boolean {
@@ -53,7 +57,7 @@ export class SearchForm {
   async search(): Promise<OrderList> {
     const { configService, orderService } = this.app;
     const store: Digits = this.storeNumber || configService.config.storeNumber;
-    if (this.orderNumber) return { orders: [await orderService.get(store, this.orderNumber)] };
+    if (this.number) return { orders: [await orderService.get(store, this.number)] };
     if (this.externalParentOrderNumber)
       return orderService.listExternalParent(store, this.externalParentOrderNumber);
     if (this.externalOrderNumber) return orderService.listExternal(store, this.externalOrderNumber);

@@ -1,5 +1,6 @@
 import type { App } from "../../app";
 import { tellLeftOut } from "../../cart/service/loadOrder";
+import { amountIn } from "../../foundation/values";
 import type { Visit } from "../../shell/Visit";
 import type { Order, OrderLine } from "../Order";
 import type { OrderCtrl } from "../OrderCtrl";
@@ -35,7 +36,8 @@ async function copy(app: App, visit: Visit, { customer, fiscalItems }: Order): P
     const { items } = await visit.here(productService.search({ code: productCode }));
     const refuse = (message: unknown) => void left.push(`<b>${productDescription}</b>: ${message}`);
     if (!items[0]) return refuse("Produto não encontrado.");
-    cartService.addItem({ ...items[0], quantitySold }, undefined, ({ message }) => refuse(message));
+    const product = { ...items[0], quantitySold: amountIn(quantitySold) ?? 0 };
+    cartService.addItem(product, undefined, ({ message }) => refuse(message));
   };
   const identify = async (document: string) => {
     logService.info(`Consultando cliente com CPF '${document}'...`);

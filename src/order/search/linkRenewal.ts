@@ -33,9 +33,10 @@ async function renew(app: App, visit: Visit, listed: Order): Promise<void> {
   const order = cloneObject(listed);
   const payment = linkPayment(order);
   if (!payment) throw new Error(NOT_RENEWED);
-  const before = `${payment.paymentAuthorizationNSU}`;
+  // None where the device couldn't tell the order of its link.
+  const before = numberOf(payment);
   // He may have paid since the order was found.
-  const outcome = await visit.orEnd(paymentLinkService.outcome(before));
+  const outcome = before ? await visit.orEnd(paymentLinkService.outcome(before)) : "closed";
   if (typeof outcome === "object") throw new Error(NOT_RENEWED);
 
   const link = await visit.orEnd(paymentLinkService.checkout(requestFor(app, order, payment)));
@@ -45,11 +46,15 @@ async function renew(app: App, visit: Visit, listed: Order): Promise<void> {
   if (urlPaymentStatus !== "ACTIVE") throw new Error(NOT_RENEWED);
 
   // From here on to the end, whoever has left.
-  if (outcome !== "closed") await paymentLinkService.disablePaymentLink(before);
+  if (before && outcome !== "closed") await paymentLinkService.disablePaymentLink(before);
   payment.paymentAuthorizationNSU = link.orderNumber;
   await orderService.updateAsync(order);
   listed.orderPayments = order.orderPayments;
   void sendMessageToClient(app, order, link);
+}
+
+function numberOf({ paymentAuthorizationNSU: number }: OrderPayment): string | undefined {
+  return number ? `${number}` : undefined;
 }
 
 function requestFor(app: App, order: Order, payment: OrderPayment): PaymentLinkCheckoutRequest {
@@ -60,7 +65,7 @@ function requestFor(app: App, order: Order, payment: OrderPayment): PaymentLinkC
     ...(userService.operatorName() && { operatorName: userService.operatorCode() }),
     customer: cloneObject(order.customer ?? {}),
     fiscalItems: order.fiscalItems,
-    orderNumber: `${payment.paymentAuthorizationNSU}`,
+    orderNumber: numberOf(payment),
     paymentPlans: paymentLinkService.getPlansQuor(value),
     orderServerOrderNumber: order.orderNumber,
   });

@@ -68,6 +68,16 @@ test("a customer gets a new link for his order, and the one before is closed", a
   expect([link("9018").state, link(number).state, link(number).isSeen]).toEqual(["closed", "open", true]);
 });
 
+test("an order that never heard of its link gets another one", async () => {
+  const { agree, ctrl, link, order, world } = await open("initRenewPaymentLinkSearch");
+  const [listed] = ctrl.searchResult;
+  delete listed.orderPayments?.[0].paymentAuthorizationNSU;
+  void ctrl.selectOrderForPaymentLinkRenew(listed);
+  expect(await agree()).toEqual([expect.stringContaining("Novo Link")]);
+  expect(link(`${order("518")?.orderPayments?.[0].paymentAuthorizationNSU}`).state).toBe("open");
+  expect(await callsTo(world, "/paymentlink/disable-checkout")).toEqual([]);
+});
+
 const FAILED = "Não foi possível recriar link de pagamento!";
 const down = { status: 503, body: { message: "Em manutenção." } } as const;
 
@@ -135,7 +145,7 @@ test("a cancelled order is sold anew at today's prices, to the same customer, in
   const { agree, app, ctrl, numbers, order, screen, sold, world } = await open("initOrderCopySearch");
   expect(numbers()).toEqual(["522"]);
   const { nsu } = app.cartService.cart;
-  Object.assign(ctrl.searchResult[0].fiscalItems[0], { quantitySold: 3, unitValue: 1 });
+  Object.assign(ctrl.searchResult[0].fiscalItems[0], { quantitySold: "3", unitValue: 1 });
   await disturb(world, { path: SEARCH, delay: 1000 });
   await disturb(world, { path: CUSTOMERS, status: 404, body: {} });
   void ctrl.selectOrderRecreation(ctrl.searchResult[0]);
@@ -144,6 +154,7 @@ test("a cancelled order is sold anew at today's prices, to the same customer, in
   await world.clock.advance(1000);
   await expect.poll(screen).toBe("calderine.cart");
   expect(sold()).toEqual(["1 1002 159.9", "3 1001 49.9"]);
+  expect(app.cartService.cart.fiscalItems[1].quantitySold).toBe(3);
   expect(app.cartService.cart).toMatchObject({ nsu: nsu + 1, customer: { document: "52998224725" } });
   expect((await callsTo(world, CUSTOMERS)).map(({ query }) => query.searchType)).toEqual(["CPF", "CPF_REST"]);
   expect(order("522")?.status).toBe("CANCELED");

@@ -1,8 +1,7 @@
 import { expect, test } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { product, signedIn } from "../../../sandbox/sale";
-import { World } from "../../../sandbox/world";
+import { onHandheld, product } from "../../../sandbox/sale";
 import type { Biometrics } from "../../customer/CartCustomer";
 import type { PaymentPlansCtrl } from "../PaymentPlansCtrl";
 
@@ -33,10 +32,8 @@ test.each<[method: string, Biometrics | undefined, steps: string[], screen: stri
   ["CREDIT", photo, ["O cliente é o mesmo da foto?: Não", REFUSED], MENU],
   ["CREDIT", { id: "B1" }, [REFUSED], MENU],
 ])("%s by %j: %j", async (method, biometrics, steps, screen) => {
-  const world = new World("Android");
+  const world = await onHandheld();
   const { app, clock } = world;
-  await app.startUp.run();
-  await signedIn(world);
   app.configService.config.business.biometric_payment_methods = ["CREDIT"];
   app.cartService.addItem(product({ unitValue: 600 }));
   app.cartService.changeCustomer({ ...world.backOffice.data.customers[0], biometrics });

@@ -11,10 +11,9 @@ import { remoteCode } from "./remoteCode";
 
 /** The app in a plain browser: a back office, a store, and nothing of a device. */
 export async function browserPlatform(): Promise<Platform> {
-  await onlyWindow();
   // Without this the browser may throw the payments away when its disk is full.
   navigator.storage?.persist?.().catch(() => {});
-  const store = await openIndexedDbStore("nervatolmo");
+  const store = await openIndexedDbStore("nervatolmo", onlyWindow());
   const logs = indexedDbLogs("nervatolmo-logs");
   return {
     clock: systemClock,

@@ -4,17 +4,24 @@ import type { KeyValueStore } from "../store";
 const TEXTS = "texts";
 
 /**
- * The key-value store of a browser. `localStorage` would do, but forgets at a power cut what it has confirmed.
+ * The key-value store of a browser, read when it is this window's `turn`. `localStorage` would do, but forgets at a power
+ * cut what it has confirmed.
  */
-export async function openIndexedDbStore(name: string): Promise<KeyValueStore> {
-  const open = async () => {
+export async function openIndexedDbStore(name: string, turn?: Promise<void>): Promise<KeyValueStore> {
+  const connect = () => openDB(name, 1, { upgrade: (fresh) => void fresh.createObjectStore(TEXTS) });
+  /** Only writing waits for the journal. */
+  const open = async (connection = connect()) => {
     await beginNewJournal(`${name}-journal`);
-    return openDB(name, 1, { upgrade: (fresh) => void fresh.createObjectStore(TEXTS) });
+    return connection;
   };
   const change = (db: IDBPDatabase) => db.transaction(TEXTS, "readwrite", { durability: "strict" });
 
-  let database = open();
-  const reading = (await database).transaction(TEXTS);
+  const connection = connect();
+  let database = open(connection);
+  // Whoever writes hears it.
+  database.catch(() => {});
+  await turn;
+  const reading = (await connection).transaction(TEXTS);
   const [keys, values] = await Promise.all([reading.store.getAllKeys(), reading.store.getAll()]);
   const texts = new Map(keys.map((key, place) => [String(key), values[place] as string]));
 

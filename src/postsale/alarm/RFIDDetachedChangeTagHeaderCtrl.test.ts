@@ -2,8 +2,7 @@ import { expect, test, vi } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
 import { ALARM_OFF, ALARM_ON, epcOf } from "../../../sandbox/devices/simulatedSled";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { signedIn } from "../../../sandbox/sale";
-import { World } from "../../../sandbox/world";
+import { onHandheld } from "../../../sandbox/sale";
 import { withHeader } from "../../capture/epc";
 import type { RFIDDetachedChangeTagHeaderCtrl } from "./RFIDDetachedChangeTagHeaderCtrl";
 
@@ -12,10 +11,8 @@ const foreign = withHeader(epcOf("1008"), "ABC");
 
 /** The screen that gives tags this header, with these near. */
 async function open(epcs: string[], changeHeadersTo: string | undefined = ALARM_OFF) {
-  const world = new World("Android");
+  const world = await onHandheld();
   const { app, clock, sled } = world;
-  await app.startUp.run();
-  await signedIn(world);
   app.configService.config.business.enables_rfid_reading = true;
   sled.tags = epcs.map((epc) => ({ epc, near: true }));
   await app.screens.go("calderine.rfid-detached-change-tag-header", { changeHeadersTo });

@@ -2,9 +2,8 @@ import { expect, test, vi } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
 import { ALARM_OFF, epcOf } from "../../../sandbox/devices/simulatedSled";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { product, sell, signedIn } from "../../../sandbox/sale";
+import { onHandheld, product, sell } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
-import { World } from "../../../sandbox/world";
 import { withHeader } from "../../capture/epc";
 import type { LineSource } from "../../cart/CartItem";
 import type { TransactionItem } from "../Transaction";
@@ -16,10 +15,8 @@ const LINKAGE = "/v1/transaction/rfid/linkage";
 
 /** A finished sale of these lines, opened for its alarms, with these tags near. */
 async function open(lines: Partial<LineSource>[], near: string[]) {
-  const world = new World("Android");
+  const world = await onHandheld();
   const { app, backOffice, clock, sled } = world;
-  await app.startUp.run();
-  await signedIn(world);
   app.configService.config.business.enables_rfid_reading = true;
   const transaction = await sell(world, ...lines.map((line) => product(line)));
   sled.tags = near.map((epc) => ({ epc, near: true }));

@@ -2,9 +2,9 @@ import { beforeEach, expect, test } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
 import { ALARM_OFF, epcOf } from "../../../sandbox/devices/simulatedSled";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { product, sell, signedIn } from "../../../sandbox/sale";
+import { onHandheld, product, sell } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
-import { World } from "../../../sandbox/world";
+import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
 import { withHeader } from "../../capture/epc";
 import type { LineSource } from "../../cart/CartItem";
@@ -25,10 +25,8 @@ const customer = { document: "11144477735", documentType: "CPF", name: "Cliente 
 let world: World;
 let app: App;
 beforeEach(async () => {
-  world = new World("Android");
+  world = await onHandheld();
   app = world.app;
-  await app.startUp.run();
-  await signedIn(world);
   app.configService.config.business.enables_rfid_reading = true;
   world.backOffice.data.past = [];
 });

@@ -1,10 +1,10 @@
 import type { App } from "../../app";
 import type { ClosingRoad, ClosingStep } from "../../fiscal/ClosingService";
 import { isRefusal, mayHaveHappened, messageOf } from "../../foundation/failures";
-import { nameOf, searchFor, tell } from "../closing";
+import { doubtAbout, hasDocument, nameOf, searchFor, tell } from "../closing";
 import type { ReturnRequest, ReturnResult, Transaction, TransactionItem } from "../Transaction";
 
-/** Goods on their way back for a voucher. */
+/** Goods on their way back for a voucher, or for others of their kind. */
 export interface ExchangeClosing {
   requests: ReturnRequest[];
   /** They are registered together; else there is only one. */
@@ -14,6 +14,16 @@ export interface ExchangeClosing {
 }
 
 export const NOT_EXCHANGED = "Não foi possível prosseguir com a geração do VT.";
+
+/** Gives the document; nothing when the exchange is registered without one. Fails with the text to show. */
+export async function registerExchange(
+  { closingService, screens }: App,
+  closing: ExchangeClosing,
+): Promise<ReturnResult | undefined> {
+  screens.prepare("calderine.couponview");
+  if ((await closingService.close("exchanges", closing)) === "givenUp") throw closing._failure;
+  return hasDocument(closing.answer) ? closing.answer : undefined;
+}
 
 /** The exchange is registered, which is final at once: a second one would be another voucher for the same goods. */
 export function exchangesRoad(app: App): ClosingRoad<ExchangeClosing> {
@@ -36,9 +46,7 @@ function register(app: App): ClosingStep<ExchangeClosing> {
       const isBack = await session.here(busy.during("Por favor, aguarde...", session.orEnd(look())));
       if (isBack) return "goOn";
       const isDoubtful = isBack === undefined && (_isResumed || mayHaveHappened(failure));
-      const outcome = isDoubtful
-        ? `${nameOf(data.requests)}, pode ter sido registrada. Confira antes de repetir.`
-        : `${nameOf(data.requests)}, não concluída.`;
+      const outcome = isDoubtful ? doubtAbout(data.requests) : `${nameOf(data.requests)}, não concluída.`;
       data._failure = isDoubtful ? `${messageOf(failure, NOT_EXCHANGED)}<br>${outcome}` : failure;
       const after = async () => {
         if (_isResumed) await alertService.alert("Aviso!", outcome);
@@ -50,17 +58,24 @@ function register(app: App): ClosingStep<ExchangeClosing> {
 
 /** Whether the goods are no longer in their sale. Nothing when nobody can tell: without a receipt, or an answer. */
 async function cameBack(
-  { logService, transactionSearchService }: App,
+  { logService, transactionReturnService, transactionSearchService }: App,
   requests: ReturnRequest[],
 ): Promise<boolean | undefined> {
   const request = requests.find(({ sourceTransactionKey }) => sourceTransactionKey);
   if (!request) return undefined;
   const key = request.sourceTransactionKey as Transaction["key"];
-  const items = request.fiscalItems as (TransactionItem & { quantitySold: number })[];
+  const { fiscalItems, operationType, tuples } = request;
+  const items =
+    tuples?.map(({ srcItem }) => ({ ...srcItem, quantitySold: srcItem.quantity })) ??
+    (fiscalItems as (TransactionItem & { quantitySold: number })[]);
+  // Where the sale was found before.
+  const service = operationType === "EXCHANGE" ? transactionReturnService : transactionSearchService;
   try {
-    const { transaction } = await transactionSearchService.search(searchFor({ key }));
-    const left = (line: TransactionItem) =>
-      transaction?.availableFiscalItems?.find(({ sequenceId }) => sequenceId === line.sequenceId)?.quantity;
+    const { transaction } = await service.search(searchFor({ key }));
+    const left = (line: Pick<TransactionItem, "sequenceId" | "uuid">) =>
+      transaction?.availableFiscalItems?.find(
+        ({ sequenceId, uuid }) => sequenceId === line.sequenceId && uuid?.value === line.uuid?.value,
+      )?.quantity;
     return transaction && items.every((line) => (left(line) ?? 0) <= line.quantity - line.quantitySold);
   } catch (failure) {
     logService.error(failure);

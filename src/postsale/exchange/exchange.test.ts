@@ -3,9 +3,9 @@ import type { Fault } from "../../../sandbox/backOffice/Steering";
 import { settled } from "../../../sandbox/devices/handClock";
 import { finishedSale } from "../../../sandbox/finishedSale";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { product, signedIn } from "../../../sandbox/sale";
+import { onHandheld, product, signedIn } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
-import { World } from "../../../sandbox/world";
+import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Business } from "../../foundation/Business";
@@ -27,10 +27,8 @@ import type { TypedExchangeCtrl } from "./TypedExchangeCtrl";
 let world: World;
 let app: App;
 beforeEach(async () => {
-  world = new World("Android");
+  world = await onHandheld();
   app = world.app;
-  await app.startUp.run();
-  await signedIn(world);
   world.backOffice.data.past = [];
 });
 

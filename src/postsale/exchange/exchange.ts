@@ -2,6 +2,7 @@ import type { App } from "../../app";
 import type { SaleInfo } from "../../catalog/SaleInfo";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import { MathUtils } from "../../foundation/MathUtils";
+import { linesToReturn, paidFor } from "../returns/reversals";
 import type { ReturnReason, Transaction, TransactionItem } from "../Transaction";
 
 /** Something that a customer brings back for a voucher. */
@@ -45,7 +46,16 @@ export function withoutReceipt(product: SaleInfo): ExchangeItem {
 
 /** Reais. */
 export function voucherValue(items: ExchangeItem[]): number {
-  return items.reduce((sum, { item, quantity }) => sum + quantity * (item.unitValue ?? 0), 0);
+  return items.reduce((sum, each) => sum + worthOf(each), 0);
+}
+
+/** Its price, but no more than was paid for it: there may have been a discount. */
+function worthOf({ item, quantity, transaction }: ExchangeItem): number {
+  const price = quantity * (item.unitValue ?? 0);
+  const { sequenceId } = item as TransactionItem;
+  const sold = transaction && linesToReturn(transaction).find((line) => line.sequenceId === sequenceId);
+  const paid = sold && paidFor(sold, quantity);
+  return paid !== undefined && paid < price ? paid : price;
 }
 
 /** Opens the products, of which the operator chooses some. */

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
 import { finishedSale, phone } from "../../../sandbox/finishedSale";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { signedIn } from "../../../sandbox/sale";
+import { onHandheld } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
-import { World } from "../../../sandbox/world";
+import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
 import type { ReturnRequest, Transaction } from "../Transaction";
 
@@ -11,10 +11,8 @@ const SECOND = 1000;
 let world: World;
 let app: App;
 beforeEach(async () => {
-  world = new World("Android");
+  world = await onHandheld();
   app = world.app;
-  await app.startUp.run();
-  await signedIn(world);
 });
 
 const returnReason = { code: 1, description: "Defeito no produto" };

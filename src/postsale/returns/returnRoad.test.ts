@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
 import { finishedSale, phone } from "../../../sandbox/finishedSale";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { signedIn } from "../../../sandbox/sale";
+import { onHandheld } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
-import { World } from "../../../sandbox/world";
+import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
 import type { Business } from "../../foundation/Business";
 import type { DonationCtrl } from "./DonationCtrl";
@@ -16,10 +16,8 @@ const DAY = 24 * 60 * 60 * 1000;
 let world: World;
 let app: App;
 beforeEach(async () => {
-  world = new World("Android");
+  world = await onHandheld();
   app = world.app;
-  await app.startUp.run();
-  await signedIn(world);
 });
 
 const read = () => `${popupOf(app).request.message}`;
@@ -182,8 +180,11 @@ test("phones are exchanged for others; the way back does not lead on by itself",
   await type("2", "3", "IMEI / ICCID inválido! Código do item é o mesmo do equipamento de entrada");
   await type("3", "3", "IMEI 3 inválido! código do item informado 2 vezes");
   Object.assign(ctrl.swaps[1]?.given ?? {}, { value: "4" });
-  await ctrl.exchange();
-  await at("couponview");
+  await disturb(world, { path: "/v1/returns/return", drop: "answer" });
+  void ctrl.exchange();
+  await expect.poll(read).toMatch(/^Operação \d+, de R\$.2\.000,00, registrada\.$/);
+  await tap(app, "OK");
+  await expect.poll(screen).toBe("camera-product-search");
   const [{ body }] = await callsTo(world, "/returns/return");
   expect(body).toMatchObject({
     operationType: "EXCHANGE",
@@ -218,7 +219,7 @@ test("chips are given away, each that the stock has", async () => {
   [reasons.reason] = reasons.reasons;
   await disturb(world, { path: "/v1/donation/donate", drop: "answer" });
   void reasons.goOn();
-  await expect.poll(read).toBe("Erro de comunicação com o Servidor.");
+  await expect.poll(read).toMatch(/^Erro de comunicação com o Servidor\.<br>Operação \d+, .* pode ter sido/);
   await tap(app, "OK");
   await reasons.goOn();
   await at("couponview");

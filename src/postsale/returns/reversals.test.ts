@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { itemsOf, voucherValue } from "../exchange/exchange";
 import type { Transaction, TransactionItem } from "../Transaction";
 import { linesToReturn } from "./reversals";
 
@@ -12,4 +13,11 @@ test("a discount on the whole sale is not paid back, whatever part of it returns
   expect(paid([first, second, third])).toEqual([66.67, 66.66, 66.67]);
   expect(paid([second, third], [first])).toEqual([66.66, 66.67]);
   expect(paid([first, second], [third], 300)).toEqual([100, 100]);
+});
+
+test("a voucher is worth no more than was paid, and one unit of a line", () => {
+  const line = { sequenceId: 1, quantity: 2, unitValue: 100, totalValue: 160 };
+  const worth = (totalValue: number) =>
+    voucherValue(itemsOf({ totalValue, availableFiscalItems: [line] } as Transaction));
+  expect([worth(160), worth(120)]).toEqual([80, 60]);
 });

@@ -60,7 +60,7 @@ export function linesToReturn(sale: Transaction): TransactionItem[] {
   const lines = sale.availableFiscalItems ?? [];
   const before = sumOf(sale.returnedFiscalItems ?? []);
   const all = MathUtils.add(before, sumOf(lines));
-  if (all <= sale.totalValue) return lines;
+  if (!(all > sale.totalValue)) return lines;
   const paidUpTo = (sum: number) => MathUtils.round((sum * sale.totalValue) / all);
   let sum = before;
   return lines.map((line) => {

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { signedIn } from "../../../sandbox/sale";
+import { onHandheld } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
-import { World } from "../../../sandbox/world";
+import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
 import type { HomeCtrl } from "../HomeCtrl";
 
@@ -12,10 +12,8 @@ let world: World;
 let app: App;
 let home: HomeCtrl;
 beforeEach(async () => {
-  world = new World("Android");
+  world = await onHandheld();
   app = world.app;
-  await app.startUp.run();
-  await signedIn(world);
   await app.screens.go("calderine.authmanager");
   home = app.screens.shell?.ctrl as HomeCtrl;
 });

@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { mayHaveHappened } from "../../foundation/failures";
 import { localTime } from "../../foundation/json";
 import { cloneObject } from "../../foundation/values";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
@@ -11,6 +12,8 @@ export class LinkOrder {
   /** As it was loaded. */
   readonly before: Order | undefined;
   private saving: Promise<Order> | undefined;
+  /** The sale's number, under which the order was made. */
+  private nsu = 0;
 
   constructor(private readonly app: App) {
     const { currentOrder, mergedOrders } = app.cartService.cart;
@@ -35,6 +38,7 @@ export class LinkOrder {
       mandatoryMethod: true,
       ...payment,
     };
+    this.nsu = cart.nsu;
     const sale = { ...cart, salePayments: [...cart.salePayments, link] };
     const soldHere = storeDelivery(this.app);
     const { before } = this;
@@ -54,10 +58,12 @@ export class LinkOrder {
   async giveUp(goes: (order: Order) => Promise<Order>): Promise<void> {
     const { logService, orderService } = this.app;
     if (!this.saving) return;
-    await this.saving.catch(() => {});
-    const { before, order } = this;
+    const { before } = this;
     try {
-      // It may have changed though nobody answered.
+      const order = await this.saving.catch((failure) => {
+        // It may have been made, or changed, though nobody answered.
+        return !before && mayHaveHappened(failure) ? this.find() : undefined;
+      });
       if (before) await orderService.update(cloneObject(before));
       if (before || !order) return;
       logService.info(`Solicitando cancelamento do Pedido '${order.orderNumber}'...`);
@@ -66,6 +72,17 @@ export class LinkOrder {
     } catch (failure) {
       logService.error("Não foi possível reverter ou cancelar o pedido.", failure);
     }
+  }
+
+  /** Nobody has told its number. */
+  private async find(): Promise<Order | undefined> {
+    const { configService, orderService, platform } = this.app;
+    const { storeNumber, terminalNumber: own } = configService.config;
+    const orderDate = platform.clock.now();
+    const { orders } = await orderService.list({ storeNumber, status: "PAYMENT", orderDate });
+    const isOfSale = ({ nsu, terminalNumber }: Order) =>
+      Number(nsu) === this.nsu && Number(terminalNumber) === Number(own);
+    return orders?.find(isOfSale);
   }
 
   /** What the sale knows better than the order. */

@@ -1,9 +1,9 @@
 import { expect, test } from "vitest";
 import { everyDisaster, firstFault } from "../../../sandbox/disasters";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { product, signedIn } from "../../../sandbox/sale";
+import { onHandheld, product } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
-import { World } from "../../../sandbox/world";
+import type { World } from "../../../sandbox/world";
 import type { CartCustomer } from "../../customer/CartCustomer";
 // Loaded beforehand: the clock of the test does not wait for them.
 import "../../fiscal/PaymentresultCtrl";
@@ -28,10 +28,8 @@ async function open({ app, backOffice }: World, method = "LEGACY_CLIENT", more: 
 }
 
 async function pay(method?: string, more?: CartCustomer) {
-  const world = new World("Android");
+  const world = await onHandheld();
   const { app, clock } = world;
-  await app.startUp.run();
-  await signedIn(world);
   // The sale's end is another matter.
   app.closingService.close = () => new Promise(() => {});
   await open(world, method, more);

@@ -2,6 +2,7 @@ import type { FiscalCustomerModal } from "../../fiscal/FiscalCustomerModal";
 import type { DocumentType } from "../../foundation/documents";
 import { BackButton } from "../../widgets/BackButton";
 import { focusFirst } from "../../widgets/bind";
+import { FormBar } from "../../widgets/FormBar";
 import { DocumentField } from "../../widgets/fields/DocumentField";
 import { EmailAutoComplete } from "../../widgets/fields/EmailAutoComplete";
 import { PersonFields } from "../../widgets/fields/PersonFields";
@@ -14,16 +15,7 @@ export default function FiscalCustomer({ ctrl }: { ctrl: FiscalCustomerModal }) 
       title="Identificação Fiscal"
       before={<BackButton label="Cancelar" onClick={() => ctrl.cancel()} />}
       onSubmit={() => ctrl.confirm()}
-      footer={
-        <div class="bar">
-          <button type="button" onClick={() => ctrl.cancel()}>
-            Cancelar
-          </button>
-          <button type="submit" disabled={!ctrl.canConfirm}>
-            Confirmar
-          </button>
-        </div>
-      }
+      footer={<FormBar disabled={!ctrl.canConfirm} onCancel={() => ctrl.cancel()} />}
     >
       <div ref={focusFirst}>
         <label>

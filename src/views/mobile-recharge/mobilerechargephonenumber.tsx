@@ -1,6 +1,6 @@
 import { formatMoney } from "../../foundation/money";
 import type { MobileRechargePhoneNumberCtrl } from "../../servicesale/MobileRechargePhoneNumberCtrl";
-import { focusFirst } from "../../widgets/bind";
+import { bindDigits, focusFirst } from "../../widgets/bind";
 import { MaskedField } from "../../widgets/fields/MaskedField";
 import { Screen } from "../../widgets/Screen";
 
@@ -21,22 +21,8 @@ export default function MobileRechargePhoneNumber({ ctrl }: { ctrl: MobileRechar
         Valor: <b>{formatMoney(ctrl.option.value)}</b>
       </p>
       <div ref={focusFirst}>
-        <MaskedField
-          label="Número do telefone"
-          pattern={PATTERN}
-          digits={ctrl.phoneNumber}
-          onDigits={(digits) => {
-            ctrl.phoneNumber = digits;
-          }}
-        />
-        <MaskedField
-          label="Confirmação do número"
-          pattern={PATTERN}
-          digits={ctrl.confirmation}
-          onDigits={(digits) => {
-            ctrl.confirmation = digits;
-          }}
-        />
+        <MaskedField label="Número do telefone" pattern={PATTERN} {...bindDigits(ctrl, "phoneNumber")} />
+        <MaskedField label="Confirmação do número" pattern={PATTERN} {...bindDigits(ctrl, "confirmation")} />
       </div>
     </Screen>
   );

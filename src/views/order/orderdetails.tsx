@@ -51,7 +51,7 @@ export default function OrderDetails({ ctrl }: Props) {
       />
       <h2>Itens</h2>
       <ul class="rows">
-        {fiscalItems.map((line) => (
+        {(fiscalItems ?? []).map((line) => (
           <li key={line}>
             <Line ctrl={ctrl} line={line} />
           </li>

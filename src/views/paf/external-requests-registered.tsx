@@ -1,4 +1,5 @@
 import type { FiscalMenuModal } from "../../fiscal/FiscalMenuModal";
+import { bindDigits } from "../../widgets/bind";
 import { FiscalScreen } from "../../widgets/FiscalScreen";
 import { MaskedField } from "../../widgets/fields/MaskedField";
 
@@ -10,14 +11,7 @@ export default function ExternalRequestsRegistered({ ctrl }: { ctrl: FiscalMenuM
   };
   return (
     <FiscalScreen ctrl={ctrl} heading="Requisições Externas Registradas" report={report}>
-      <MaskedField
-        label="Data"
-        pattern="99/99/9999"
-        digits={date}
-        onDigits={(digits) => {
-          ctrl.searchParams.date = digits;
-        }}
-      />
+      <MaskedField label="Data" pattern="99/99/9999" {...bindDigits(ctrl.searchParams, "date")} />
     </FiscalScreen>
   );
 }

@@ -1,19 +1,11 @@
 import type { ParkingTicketCtrl } from "../../servicesale/parking/ParkingTicketCtrl";
 import { PARKING_TITLE } from "../../servicesale/parking/TicketValidation";
 import { bind, focus } from "../../widgets/bind";
+import { FormBar } from "../../widgets/FormBar";
 import { Screen } from "../../widgets/Screen";
 
 export default function ParkingTicket({ ctrl }: { ctrl: ParkingTicketCtrl }) {
-  const footer = (
-    <div class="bar">
-      <button type="button" onClick={() => ctrl.cancel()}>
-        Cancelar
-      </button>
-      <button type="submit" disabled={!ctrl.ticketNumber}>
-        Confirmar
-      </button>
-    </div>
-  );
+  const footer = <FormBar disabled={!ctrl.ticketNumber} onCancel={() => ctrl.cancel()} />;
   return (
     <Screen title={PARKING_TITLE} onSubmit={() => ctrl.confirm()} footer={footer}>
       <label>

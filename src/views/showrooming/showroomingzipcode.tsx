@@ -3,7 +3,7 @@ import type { CustomerAddress } from "../../customer/CartCustomer";
 import { formatZipCode } from "../../foundation/documents";
 import type { ShowroomingZipcodeCtrl } from "../../order/showrooming/ShowroomingZipcodeCtrl";
 import "../../themes/showrooming.css";
-import { focusFirst } from "../../widgets/bind";
+import { bindDigits, focusFirst } from "../../widgets/bind";
 import { MaskedField } from "../../widgets/fields/MaskedField";
 import { Screen } from "../../widgets/Screen";
 
@@ -62,14 +62,7 @@ export default function ShowroomingZipcode({ ctrl }: Props) {
 function ByZipCode({ ctrl }: Props) {
   return (
     <div ref={focusFirst}>
-      <MaskedField
-        label="Informe o CEP"
-        pattern="99.999-999"
-        digits={ctrl.zipCode}
-        onDigits={(digits) => {
-          ctrl.zipCode = digits;
-        }}
-      />
+      <MaskedField label="Informe o CEP" pattern="99.999-999" {...bindDigits(ctrl, "zipCode")} />
     </div>
   );
 }

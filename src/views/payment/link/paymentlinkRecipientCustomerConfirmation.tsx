@@ -1,5 +1,6 @@
 import type { PaymentlinkCustomerConfirmationCtrl } from "../../../tender/link/PaymentlinkCustomerConfirmationCtrl";
-import { bind } from "../../../widgets/bind";
+import { bind, bindDigits } from "../../../widgets/bind";
+import { FormBar } from "../../../widgets/FormBar";
 import { MaskedField } from "../../../widgets/fields/MaskedField";
 import { Screen } from "../../../widgets/Screen";
 
@@ -8,16 +9,7 @@ export default function PaymentLinkRecipient({ ctrl }: { ctrl: PaymentlinkCustom
     <Screen
       title="Link de Pagamento"
       onSubmit={() => ctrl.confirm()}
-      footer={
-        <div class="bar">
-          <button type="button" onClick={() => ctrl.cancel()}>
-            Cancelar
-          </button>
-          <button type="submit" disabled={!ctrl.isValid}>
-            Confirmar
-          </button>
-        </div>
-      }
+      footer={<FormBar disabled={!ctrl.isValid} onCancel={() => ctrl.cancel()} />}
     >
       <label>
         Forma de envio do Link
@@ -30,10 +22,7 @@ export default function PaymentLinkRecipient({ ctrl }: { ctrl: PaymentlinkCustom
       <MaskedField
         label="Confirme o celular para envio do link"
         pattern="(99) 9 9999-9999"
-        digits={ctrl.phoneNumber}
-        onDigits={(digits) => {
-          ctrl.phoneNumber = digits;
-        }}
+        {...bindDigits(ctrl, "phoneNumber")}
       />
     </Screen>
   );

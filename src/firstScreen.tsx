@@ -1,0 +1,24 @@
+import { render } from "preact-render-to-string";
+import { App } from "./app";
+import { systemClock } from "./platform/clock";
+import type { Platform } from "./platform/Platform";
+import { LoginCtrl } from "./shell/LoginCtrl";
+import type { View } from "./shell/Screens";
+import { Visit } from "./shell/Visit";
+import Login from "./views/login";
+import { Page } from "./widgets/page/Page";
+
+/** There is none yet: nothing is stored. */
+const platform = { clock: systemClock, store: { get() {}, async remove() {} }, device: {} };
+const app = new App(platform as unknown as Platform);
+const visit = new Visit(systemClock);
+app.screens.current = {
+  state: app.screens.definition("login"),
+  params: {},
+  visit,
+  ctrl: new LoginCtrl(app, visit),
+  view: Login as View,
+};
+
+/** The sign-in as text. The page that brings the app shows it before any of the app's code has run. */
+export const firstScreen = render(<Page app={app} />).replace("<input", "<input autofocus");

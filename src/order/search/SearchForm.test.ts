@@ -1,0 +1,17 @@
+import { expect, test } from "vitest";
+import { openSale } from "../../../sandbox/sale";
+import { SearchForm } from "./SearchForm";
+
+test.each<[typed: Partial<SearchForm>, isDisabled: boolean]>([
+  [{}, true],
+  [{ orderNumber: "501" }, false],
+  [{ orderNumber: "0" }, true],
+  [{ orderNumber: "50a" }, true],
+  [{ orderNumber: "501", storeNumber: "12" }, true],
+  [{ orderNumber: "501", storeNumber: "0012" }, false],
+  [{ externalOrderNumber: "A-1", storeNumber: "0000" }, true],
+  [{ customerName: "Ana" }, true],
+  [{ customerName: "Anabela", storeNumber: "12" }, false],
+])("orders are sought by what can find them: %o", (typed, isDisabled) => {
+  expect(Object.assign(new SearchForm(openSale().app), typed).isSearchDisabled).toBe(isDisabled);
+});

@@ -1,0 +1,46 @@
+import { MathUtils } from "../foundation/MathUtils";
+import { amountIn } from "../foundation/values";
+import type { Transaction, TransactionItem, TransactionPayment } from "./Transaction";
+
+/**
+ * A finished sale with its amounts as numbers, though some came as texts: money is given back by them. Fails for one that
+ * can't be read.
+ */
+export function readSale(sale: Transaction): Transaction {
+  const { availableFiscalItems, payments, returnedFiscalItems } = sale;
+  const lines = availableFiscalItems?.filter(Boolean).map(readLine);
+  const returned = returnedFiscalItems?.filter(Boolean).map(readLine);
+  const cost = [...(lines ?? []), ...(returned ?? [])].reduce((sum, line) => sum + line.totalValue, 0);
+  return {
+    ...sale,
+    totalValue: amountOf(sale.totalValue) ?? MathUtils.round(cost),
+    ...(lines && { availableFiscalItems: lines }),
+    ...(returned && { returnedFiscalItems: returned }),
+    ...(payments && { payments: payments.map(readPayment) }),
+  };
+}
+
+/** The same in the answer to a search. */
+export function readFound(found: { transaction?: Transaction | null } | null): { transaction?: Transaction } {
+  return found?.transaction ? { transaction: readSale(found.transaction) } : {};
+}
+
+function readLine(line: TransactionItem): TransactionItem {
+  const unitValue = amountOf(line.unitValue) ?? 0;
+  const quantity = amountOf(line.quantity) ?? 1;
+  const totalValue = amountOf(line.totalValue) ?? MathUtils.multiply(unitValue, quantity);
+  return { ...line, unitValue, quantity, totalValue };
+}
+
+function readPayment(payment: TransactionPayment): TransactionPayment {
+  const value = amountOf(payment.value);
+  return value === undefined ? payment : { ...payment, value };
+}
+
+/** Nothing where the back office tells none. */
+function amountOf(value: unknown): number | undefined {
+  if (value === undefined || value === null || value === "") return undefined;
+  const amount = amountIn(value);
+  if (amount === undefined) throw new Error("A venda tem um valor que não pode ser lido.");
+  return amount;
+}

@@ -1,0 +1,34 @@
+import type { ComponentChildren, ComponentType } from "preact";
+import type { App } from "../../app";
+import type { Screen } from "../../shell/Screens";
+import { AboveFoot } from "../Screen";
+import { FaultGuard } from "./FaultGuard";
+import { Layers } from "./Layers";
+import { MessageBar } from "./MessageBar";
+import { PassingNote } from "./PassingNote";
+
+/** All that is seen. */
+export function Page({ app }: { app: App }) {
+  const { shell, current } = app.screens;
+  const screen = draw(app, current, () => app.screens.giveWay());
+  const passing = [<PassingNote key="note" app={app} />, <MessageBar key="bar" app={app} />];
+  return (
+    <>
+      <AboveFoot.Provider value={passing}>
+        {shell ? draw(app, shell, () => {}, screen) : screen}
+      </AboveFoot.Provider>
+      <Layers app={app} />
+    </>
+  );
+}
+
+/** When the frame can't be drawn, the screen inside it is there without. */
+function draw(app: App, screen: Screen | undefined, onFault: () => void, inside?: ComponentChildren) {
+  if (!screen?.view) return null;
+  const View = screen.view as ComponentType<{ ctrl: unknown }>;
+  return (
+    <FaultGuard key={screen.visit} app={app} onFault={onFault} instead={inside}>
+      <View ctrl={screen.ctrl}>{inside}</View>
+    </FaultGuard>
+  );
+}
