@@ -25,6 +25,14 @@ test("ten products are read in a row and paid", async ({ page, world }) => {
   await expect(page.getByRole("button", { name: "Nova venda" })).toBeEnabled();
 });
 
+test("on a tablet, too, the camera's preview lies above the buttons", async ({ page }) => {
+  await page.setViewportSize({ width: 820, height: 800 });
+  await signIn(page);
+  const button = await page.getByRole("button", { name: "Informar Manualmente" }).boundingBox();
+  const preview = await page.locator("#viewfinder").boundingBox();
+  expect((preview?.y ?? 0) + (preview?.height ?? 0)).toBeLessThan((button?.y ?? 0) - 8);
+});
+
 test("an unknown code between two products is told, and costs neither of them", async ({ page, world }) => {
   Object.assign(world.backOffice.data.settings, AUTOMATIC, SCANNER);
   await signIn(page);

@@ -1,5 +1,5 @@
 import { callsTo } from "../sandbox/steer";
-import { drag, expect, openSearch, read, signIn, test } from "./fixtures";
+import { drag, expect, openCart, openSearch, read, signIn, test } from "./fixtures";
 
 test("an operator who walks away finds the sign-in", async ({ page, world }) => {
   await signIn(page);
@@ -80,6 +80,13 @@ for (const path of ["/", "/index.html", "/gallery.html"])
     });
     await expect(page).not.toHaveTitle("taken");
   });
+
+test("what has been told leaves the page in its place", async ({ page }) => {
+  await openCart(page, "1008");
+  await page.getByRole("button", { name: "Pagar" }).tap();
+  await page.getByRole("button", { name: "Débito" }).waitFor();
+  expect(await page.evaluate(() => document.body.scrollHeight - innerHeight)).toBe(0);
+});
 
 test("a screen that can't be drawn gives way, and the sale goes on", async ({ page, world }) => {
   const [product] = world.backOffice.data.products;

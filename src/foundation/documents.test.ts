@@ -5,6 +5,7 @@ import {
   checkIccidNumber,
   checkImeiNumber,
   formatDocument,
+  formatPhone,
   removeMask,
   validaCNPJ,
   validaCPF,
@@ -33,4 +34,6 @@ test("masks", () => {
   expect(applyCpfMask("52998224725")).toBe("529.982.247-25");
   expect(applyCnpjMask("11222333000181")).toBe("11.222.333/0001-81");
   expect(removeMask("529.982.247-25")).toBe("52998224725");
+  const phones = ["11987654321", "1132654321", "+5511987654321", undefined].map(formatPhone);
+  expect(phones).toEqual(["(11)98765-4321", "(11)3265-4321", "+5511987654321", undefined]);
 });

@@ -55,6 +55,11 @@ export function formatZipCode(zipCode = ""): string {
   return zipCode.replace(/^(\d{2})(\d{3})(\d{3}).*/, "$1.$2-$3");
 }
 
+/** A phone number as people write it: (11)98765-4321. What is none stays as it is. */
+export function formatPhone(phone: string | undefined): string | undefined {
+  return phone && `${phone}`.replace(/^(\d{2})(\d{4,5})(\d{4})$/, "($1)$2-$3");
+}
+
 /** Takes dots and hyphens away; the slash of a CNPJ stays. */
 export function removeMask(text: string): string {
   return text.replace(/[.-]/g, "");

@@ -3,10 +3,11 @@ import type { DeviceConfiguration } from "../shell/login/DeviceConfiguration";
 import { bind } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
-/** The camera shows from under the button down to the middle of the screen: left/top/right/bottom. */
-function marginsBelow(button: Element): string {
+/** The camera shows over the fields, from under its button down to the main one: left/top/right/bottom. */
+function marginsBelow(button: HTMLButtonElement): string {
   const top = Math.ceil(button.getBoundingClientRect().bottom);
-  return `10/${top}/10/${Math.floor(window.innerHeight / 3)}`;
+  const end = button.form?.querySelector("[type=submit]")?.getBoundingClientRect().top ?? top;
+  return `10/${top}/10/${Math.ceil(window.innerHeight - end)}`;
 }
 
 export default function Config({ ctrl }: { ctrl: DeviceConfiguration }) {

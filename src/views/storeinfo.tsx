@@ -1,4 +1,5 @@
 import type { StoreInfo } from "../catalog/ProductService";
+import { formatZipCode } from "../foundation/documents";
 import { Facts } from "../widgets/Facts";
 import { Screen } from "../widgets/Screen";
 import { storeMapAddrress } from "../widgets/storeMap";
@@ -20,7 +21,7 @@ export default function StoreInfoWindow({ ctrl: { store, close } }: Props) {
           "Bairro:": neighborhood,
           "Cidade:": city,
           "Estado:": state,
-          "CEP:": postalCode,
+          "CEP:": postalCode && formatZipCode(postalCode),
         }}
       />
       <iframe class="map" src={storeMapAddrress(store)} title="Mapa da loja" />

@@ -1,6 +1,6 @@
 import type { Digits } from "../../foundation/BaseConfig";
 import { dayAndTime } from "../../foundation/days";
-import { formatDocument } from "../../foundation/documents";
+import { formatDocument, formatPhone } from "../../foundation/documents";
 import { MathUtils } from "../../foundation/MathUtils";
 import { formatMoney } from "../../foundation/money";
 import { lastDigits } from "../../foundation/values";
@@ -40,7 +40,7 @@ export default function OrderDetails({ ctrl }: Props) {
           "CPF:": formatDocument(document, documentType),
           "Nome:": name,
           "E-mail:": email,
-          "Telefone:": address?.phone,
+          "Telefone:": formatPhone(address?.phone),
           "Data:": dayAndTime(orderDate, true),
           "Terminal:": lastThree(terminalNumber),
           "NSU:": lastThree(nsu),
