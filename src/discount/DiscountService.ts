@@ -73,7 +73,7 @@ export class DiscountService {
       promotionalPrice,
       automatic,
       unitValue,
-      customer: automatic ? undefined : this.app.cartService.cart.customer,
+      customer: automatic ? undefined : (this.app.cartService.cart.customer ?? null),
     });
   }
 
