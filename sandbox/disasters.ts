@@ -1,6 +1,7 @@
 import type { App } from "../src/app";
 import type { CardDialogue } from "../src/eft/CardDialogue";
 import type { LoginCtrl } from "../src/shell/LoginCtrl";
+import { answerKey } from "./backOffice/integrity";
 import { configureTerminal } from "./configure";
 import { settled } from "./devices/handClock";
 import { World } from "./world";
@@ -19,6 +20,7 @@ export const disasters = {
   "an answer is lost": (world: World, nth: number) => onCall(world, nth, 1, lose),
   "nobody answers": (world: World, nth: number) => onCall(world, nth, 1, () => new Promise(() => {})),
   "every answer is lost from then on": (world: World, nth: number) => onCall(world, nth, 5, lose),
+  "an answer says nothing": (world: World, nth: number) => onCall(world, nth, 1, empty),
   "a call is refused": (world: World, nth: number) => onCall(world, nth, 1, refuse),
   "it is refused, and then the app dies": (world: World, nth: number) => {
     const { backOffice, life } = world;
@@ -206,6 +208,11 @@ function faults(world: World, read: string[], lost: number): string[] {
 }
 
 const refuse = async () => new Response(null, { status: 500 });
+
+async function empty(answer: Answer): Promise<Response> {
+  await answer();
+  return Response.json({}, { headers: { "Message-Key": answerKey("{}") } });
+}
 
 async function lose(answer: Answer): Promise<never> {
   await answer();

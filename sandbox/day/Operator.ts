@@ -112,7 +112,8 @@ export class Operator {
     const others = sight.controls.filter(({ kind, name }) => kind !== "field" && !elsewhere.test(name));
     const isToTick = boxes.length > 0 && !boxes.some(({ value }) => value === "true");
     const on = isToTick ? boxes : others.filter(({ name }) => wanted.test(name));
-    const control = dice.pick(on.length && dice.random(4) ? on : others);
+    // Some popups have no other button than one that leads away.
+    const control = dice.pick(on.length && dice.random(4) ? on : others) ?? sight.controls[0];
     if (control) this.use(control, control.kind === "choice" ? dice.pick(control.options) : undefined);
   }
 

@@ -41,10 +41,8 @@ async function sell({ app }: World): Promise<void> {
       paymentValue,
       paymentAuthorizationNSU,
     });
-  const authorise = (path: string, body: object) => async () => {
-    const answer = await httpService.post<{ nsu?: string; paymentAuthorizationNSU?: string }>(path, body);
-    return answer.paymentAuthorizationNSU ?? answer.nsu;
-  };
+  const authorise = (path: string, body: object, number: string) => async () =>
+    (await httpService.post<Record<string, string>>(path, body, { needs: [number] }))[number];
   const { storeNumber } = configService.config;
   const gift = { cardNumber: "700100000000000000016", contextUid: `${nsu}`, amount: "30.00" };
   const member = { covenantCode: "7", cardNumber: "7000000017", nsu, paymentValue: "20.00", storeNumber };
@@ -55,13 +53,13 @@ async function sell({ app }: World): Promise<void> {
     });
     await pay("GIFT_CARD", 30, {
       pending: { type: "SaleGiftCardPayment", ...gift },
-      ask: authorise("/v1/giftcard/auth", gift),
+      ask: authorise("/v1/giftcard/auth", gift, "paymentAuthorizationNSU"),
       record: granted("SaleGiftCardPayment", 30),
     });
     await visit.here(cashbackService.use(() => !visit.ended));
     await pay("COVENANT", 20, {
       pending: { type: "SaleCovenantPayment", paymentValue: 20 },
-      ask: authorise("/v1/covenant/auth", member),
+      ask: authorise("/v1/covenant/auth", member, "nsu"),
       record: granted("SaleCovenantPayment", 20),
     });
   } catch {

@@ -17,10 +17,12 @@ function sold(...payments: object[]) {
 
 test("an order has of the sale what concerns it, and the sale stays as it is", () => {
   const { cart } = sold();
+  cart.currentOrder = { fiscalItems: [], storeNumber: "0015" };
   const before = JSON.stringify(cart);
   const order = cartToOrderConverter(cart);
   expect(order).toMatchObject({
     nsu: 100,
+    storeNumber: "0015",
     orderPayments: [],
     customer: { name: "Ana", document: "52998224725" },
     fiscalItems: [{ productCode: "1001", imei: "8955", batchCode: "B1" }],

@@ -30,13 +30,22 @@ const ofCustomer = names(`
 /** The cart, or a copy of it with other payments. */
 export type SaleToOrder = Omit<SaleCart, "salePayments"> & { salePayments: SalePayment[] };
 
+/** The order that the sale was loaded from, or the first of several. The store that took it knows it by its number. */
+export function loadedOrder({
+  currentOrder,
+  mergedOrders,
+}: Pick<SaleCart, "currentOrder" | "mergedOrders">): Order | undefined {
+  return currentOrder ?? mergedOrders?.[0];
+}
+
 /** The cart as an order. It doesn't change itself. */
 export function cartToOrderConverter(cart: SaleToOrder): Order {
   const { salePayments, ...sale }: SaleToOrder = JSON.parse(toJson(cart));
   for (const discount of sale.discounts) without(discount, ["factor"]);
   toOrderCustomer(sale.customer);
   toOrderCustomer(sale.fiscalCustomer);
-  const order: Order = { ...sale, fiscalItems: sale.fiscalItems.map(lineOf) };
+  const { storeNumber = sale.storeNumber } = loadedOrder(cart) ?? sale;
+  const order: Order = { ...sale, storeNumber, fiscalItems: sale.fiscalItems.map(lineOf) };
   if (salePayments) order.orderPayments = salePayments.map(toOrderPayment);
   return without(order, ofCart);
 }

@@ -39,8 +39,8 @@ export class InstallmentPlanService {
   constructor(private readonly app: App) {}
 
   auth(request: InstallmentPlanAuthRequest): Promise<InstallmentPlanAuthResult> {
-    const { httpService } = this.app;
-    return httpService.post("/v1/installment-plan/auth", request, { provider: this.provider, needs: [] });
+    const options = { provider: this.provider, needs: ["paymentStatus"] } as const;
+    return this.app.httpService.post("/v1/installment-plan/auth", request, options);
   }
 
   /** What a customer may still owe, in reais. */

@@ -27,7 +27,7 @@ test.each<[string, Partial<Business>, string[], customer?: CartCustomer]>([
     "what the customer may use beside them",
     { available_payment_methods: ["CREDIT", "DEBIT"] },
     ["Crédito", "Débito", "Dinheiro"],
-    { customerId: "8", avaliablePaymentMethods: ["DEBIT", "CASH"] },
+    { customerId: "8", avaliablePaymentMethods: ["DEBIT", "CASH", "CASH", ""] },
   ],
   [
     "them by the store's own names",

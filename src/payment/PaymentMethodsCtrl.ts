@@ -104,10 +104,10 @@ export class PaymentMethodsCtrl {
   processPaymentMethods(): void {
     const { logService, paymentService } = this.app;
     const ids = (this.business.available_payment_methods ?? []).filter(Boolean);
-    const ofCustomer = this.customer?.avaliablePaymentMethods ?? [];
+    const ofCustomer = new Set(this.customer?.avaliablePaymentMethods);
 
     let methods: PaymentMethodOption[] = [];
-    for (const id of [...ids, ...ofCustomer.filter((id) => !ids.includes(id))]) {
+    for (const id of [...ids, ...[...ofCustomer].filter((id) => id && !ids.includes(id))]) {
       const method = this.selectPaymentMethodFromDefList(id);
       if (!method) logService.warn(`Forma de pagamento parametrizada não é suportada: ${id}`);
       else if (method.isOffered?.(this) !== false) methods.push(method);

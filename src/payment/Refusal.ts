@@ -11,3 +11,8 @@ export class Refusal extends Error {
     this.config = config;
   }
 }
+
+/** For an answer that grants nothing. Without a `word` of the provider nobody knows whether the money was taken. */
+export function refusalIn(response: HttpResponse<{ message?: string } | null>, word?: string): unknown {
+  return word || response.data?.message ? new Refusal(response) : response;
+}

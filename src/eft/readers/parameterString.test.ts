@@ -90,6 +90,7 @@ describe("a transaction tells what it is about", () => {
       "1;ValorTransacao=;CodigoOperador=;TipoFinanciamento=2;",
     ],
     [{ transactionType: type.TRAIL_READ, amount: 0 }, "38;ValorTransacao=0;CodigoOperador=;"],
+    [{ transactionType: type.TRAIL_READ, amount: -12.5 }, "38;ValorTransacao=-1250;CodigoOperador=;"],
     [
       {
         transactionType: type.CANCEL,

@@ -151,9 +151,9 @@ export function transactionParameters(transaction: EFTTransactionParameters): Pa
   );
 }
 
-/** Reais in whole cents; a text brings its two decimals along. */
+/** Reais in whole cents; a text brings its two decimals along. Less than nothing must not become a charge. */
 export function inCents(amount: Digits = ""): string {
-  return (typeof amount === "number" && amount ? amount.toFixed(2) : `${amount}`).replace(/\D/g, "");
+  return (typeof amount === "number" && amount ? amount.toFixed(2) : `${amount}`).replace(/[^\d-]/g, "");
 }
 
 /** "0" is paid at once, "1" financed by the card's administrator, "2" by the store. */

@@ -56,12 +56,12 @@ test.each<[string, LineSource[], Partial<SaleCart>, Partial<Business>, by: strin
   ],
   ["that is all sent", [shown], { showroomingInfo }, {}, "integrate", { freightInfo }],
   [
-    "of an order that is delivered",
+    "of an order that is delivered, by the store and the seller that took it",
     [stored],
-    delivered,
+    { ...delivered, currentOrder: { fiscalItems: [], storeNumber: "0015", operatorCode: "2002" } },
     {},
     "integrate",
-    { orderInfo: { storeNumber: "0012" } },
+    { orderInfo: { storeNumber: "0015", sellerName: "2002" } },
   ],
   ["of an order shown here", [shown], { orderRetrieved: true }, {}, "integrate", { orderInfo: {} }],
 ])("a sale %s", async (_what, lines, sale, business, by, expected) => {

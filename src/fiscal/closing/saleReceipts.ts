@@ -15,7 +15,7 @@ export function saleReceipts(app: App, closing: SaleClosing): Receipt[] {
 function ownReceipts(app: App, { answer = {}, sale }: SaleClosing): Receipt[] {
   const { nfceResponse, pdfDocumentBase64PrintData, printData } = answer;
   if (nfceResponse)
-    return receiptsByTitle(app, printData ?? [], (first) => first.base64PDF ?? nfceResponse.danfe);
+    return receiptsByTitle(app, printData ?? [], (first) => first.base64PDF || nfceResponse.danfe);
   if (
     !isShowroomingOnly(sale) ||
     sale.serviceItems.length ||

@@ -2,7 +2,7 @@ import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
 import type { CallOptions, HttpResponse } from "../../foundation/HttpService";
 import { amountIn } from "../../foundation/values";
-import { Refusal } from "../../payment/Refusal";
+import { refusalIn } from "../../payment/Refusal";
 import type { PendingPayment } from "../../payment/SalePayment";
 
 /** A card as it was found. Amounts are in reais. */
@@ -129,7 +129,7 @@ export class GiftCardService {
     });
     const { paymentAuthorizationNSU, responseCode } = response.data ?? {};
     const isGranted = this.provider === "PROMO" ? Boolean(paymentAuthorizationNSU) : responseCode === "00";
-    if (!response.data || !isGranted) throw new Refusal(response);
+    if (!response.data || !isGranted) throw refusalIn(response, responseCode);
     return response.data;
   }
 

@@ -2,6 +2,7 @@ import type { App } from "../../app";
 import { mayHaveHappened } from "../../foundation/failures";
 import { localTime } from "../../foundation/json";
 import { cloneObject } from "../../foundation/values";
+import { loadedOrder } from "../../order/cartToOrder";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
 
@@ -16,9 +17,7 @@ export class LinkOrder {
   private nsu = 0;
 
   constructor(private readonly app: App) {
-    const { currentOrder, mergedOrders } = app.cartService.cart;
-    // An order whose goods are scanned stands beside the sale.
-    this.before = currentOrder ?? mergedOrders?.[0];
+    this.before = loadedOrder(app.cartService.cart);
   }
 
   /** With the link among its payments; the sale itself stays as it is. */

@@ -209,6 +209,7 @@ describe("an order", () => {
     status: "CHECKOUT",
     originSystem: "OMS",
     orderDate: "2027-03-09T10:00:00-03:00",
+    storeNumber: "0015",
   };
 
   test.each<[what: string, phone: string, told: string[], status: string, orderBefore?: object]>([

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
 import type { CallOptions, HttpResponse } from "../../foundation/HttpService";
-import { Refusal } from "../../payment/Refusal";
+import { Refusal, refusalIn } from "../../payment/Refusal";
 import type { PendingPayment } from "../../payment/SalePayment";
 
 /** What a card is asked to pay, and how its holder proves who he is. */
@@ -84,6 +84,6 @@ function decisionIn(response: HttpResponse<PaymentAuthResult>): PaymentAuthResul
     case "UNSUCCESSFUL":
       throw new UnsuccessfulPayment(response);
     default:
-      throw new Refusal(response);
+      throw refusalIn(response, response.data.authStatus);
   }
 }

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { openMenu } from "../../../sandbox/menu";
 import { popupOf } from "../../../sandbox/operator";
 import { receive } from "../../../sandbox/sale";
-import { disturb } from "../../../sandbox/steer";
+import { callsTo, disturb } from "../../../sandbox/steer";
 import type { Business } from "../../foundation/Business";
 import type { cardNumberSearchCtrl } from "./cardNumberSearchCtrl";
 
@@ -19,8 +19,9 @@ async function search(cpf: string, business: Partial<Business> = {}, received = 
   const ctrl = app.screens.current?.ctrl as cardNumberSearchCtrl;
   if (answer) await disturb(world, { path: "/v1/customer/list", status: 200, body: answer });
   ctrl.document.text = cpf;
-  await ctrl.search();
-  return { app, cart, ctrl, payment: app.paymentService.currentPayment };
+  // The button is tapped twice.
+  await Promise.all([ctrl.search(), ctrl.search()]);
+  return { app, cart, ctrl, payment: app.paymentService.currentPayment, world };
 }
 
 const engine = { promotion_engine_enabled: true };
@@ -29,7 +30,7 @@ test.each<[string, Partial<Business>, received: number, isFirst: boolean, value:
   ["without one where no engine gives it", {}, 0, true, 100],
   ["without one for the rest of a sale", engine, 40, false, 60],
 ])("the card of a CPF pays %s", async (_what, business, received, firstPurchase, paymentValue) => {
-  const { app, cart, payment } = await search(MARIA, business, received);
+  const { app, cart, payment, world } = await search(MARIA, business, received);
   expect(payment).toMatchObject({
     cardNumber: "6060110000000025",
     cardExpirationDate: "0130",
@@ -42,6 +43,7 @@ test.each<[string, Partial<Business>, received: number, isFirst: boolean, value:
     state: { name: "calderine.paymentplans" },
     params: { paymentState: "calderine.tefpayment", disableSorting: true },
   });
+  expect(await callsTo(world, "/v1/paymentplan/search")).toMatchObject([{ body: { paymentValue } }]);
 });
 
 test.each<[string, Partial<Business>, answer: object, told: string]>([

@@ -1,7 +1,9 @@
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Digits } from "../../foundation/BaseConfig";
+import type { HttpResponse } from "../../foundation/HttpService";
 import { amountIn, withAmount } from "../../foundation/values";
+import { refusalIn } from "../../payment/Refusal";
 import type { SalePayment } from "../../payment/SalePayment";
 
 /** What a call about a voucher may carry; which of it depends on the kind. */
@@ -90,6 +92,8 @@ export interface VoucherAuthorization {
   /** The store's receipt. */
   businessReceipt?: string;
   safeNsu?: Digits;
+  /** Of one that does not pay: why. */
+  message?: string;
 }
 
 /** Of what `VoucherAuthRequest` may carry, the back office wants to be told what there is not. */
@@ -153,9 +157,15 @@ export class VoucherService {
 
   private async ask(how: string, request: object): Promise<VoucherAuthorization> {
     const { httpService } = this.app;
-    const answer = await httpService.post<VoucherAuthorization>(`/v1/voucher/${how}`, request, { needs: [] });
-    const { currentBalance, value } = answer;
-    return { ...answer, value: amountIn(value), currentBalance: amountIn(currentBalance) };
+    const options = { needs: [], returnResponse: true };
+    const response = await httpService.post<HttpResponse<VoucherAuthorization>>(
+      `/v1/voucher/${how}`,
+      request,
+      options,
+    );
+    const { authorizationCode, currentBalance, value, voucherNumber } = response.data;
+    if (!authorizationCode && !voucherNumber && !value) throw refusalIn(response);
+    return { ...response.data, value: amountIn(value), currentBalance: amountIn(currentBalance) };
   }
 
   /** Fails when the sale has been paid by that voucher already. */
