@@ -75,9 +75,8 @@ export class FreightService {
     const { companyNumber, storeNumber } = configService.config;
     const groups = [{ groupId: "group01", items }];
     const request = { companyNumber, storeNumber, ...order, groups };
-    const quotes = await httpService.post<FreightQuote[]>(`/v1/freight/search/${by}/list`, request, {
-      needs: [],
-    });
+    const path = `/v1/freight/search/${by}/list`;
+    const quotes = (await httpService.post<FreightQuote[] | null>(path, request, { needs: [] })) || [];
     for (const group of quotes.flatMap(({ groups }) => groups ?? []))
       group.shipments = withAmount(group.shipments, "price");
     return quotes;

@@ -143,6 +143,11 @@ describe("a transaction tells what it is about", () => {
         "DataVencimentoCartao=1229;RedeDestino=CONDUCTOR;CodigoPlanoPagamento=P3;",
     ],
     [
+      // So the back office writes that a plan has no code.
+      { transactionType: type.DEBIT, cardProcessor: "CONDUCTOR", paymentPlanCode: null as never },
+      "2;ValorTransacao=;CodigoOperador=;TipoFinanciamento=0;RedeDestino=CONDUCTOR;",
+    ],
+    [
       { transactionType: type.ACTIVATE_PROVIDED_TERMINAL, activationOpCode: 0 },
       "100;ValorTransacao=;CodigoOperador=;OperacaoSerialPDV=0;",
     ],

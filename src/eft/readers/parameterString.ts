@@ -143,9 +143,12 @@ export function transactionParameters(transaction: EFTTransactionParameters): Pa
     ["CodigoPlanoPagamento", when(cardProcessor === "CONDUCTOR", transaction.paymentPlanCode)],
     ["OperacaoSerialPDV", transaction.activationOpCode],
   ];
-  return parameters
-    .filter(([, value]) => value !== undefined)
-    .map(([key, value, secret]) => [key, onlyValue(value), secret]);
+  return (
+    parameters
+      // Plans and customers have null where the back office knows nothing.
+      .filter(([, value]) => value !== undefined && value !== null)
+      .map(([key, value, secret]) => [key, onlyValue(value), secret])
+  );
 }
 
 /** Reais in whole cents; a text brings its two decimals along. Less than nothing must not become a charge. */

@@ -8,10 +8,15 @@ export const fetchWire = wireOver((url, request) => fetch(url, request));
 
 /** Server exchanges over anything that answers as the page's client does, whether or not it heeds the signal. */
 export function wireOver(fetch: Fetch): HttpWire {
+  return wireBy((request, signal) => exchange(fetch, request, signal));
+}
+
+/** The same by any other way; one that fails has brought no answer. */
+export function wireBy(exchange: (...sent: Parameters<HttpWire["send"]>) => Promise<WireResult>): HttpWire {
   return {
     async send(request, signal) {
       try {
-        return await Promise.race([exchange(fetch, request, signal), aborted(signal)]);
+        return await Promise.race([exchange(request, signal), aborted(signal)]);
       } catch {
         return { kind: signal?.aborted ? "abort" : "error" };
       }
@@ -27,14 +32,14 @@ async function exchange(fetch: Fetch, request: WireRequest, signal?: AbortSignal
     status: answer.status,
     statusText: answer.statusText,
     headers: Object.fromEntries(answer.headers),
-    body: await content(answer, responseType),
+    body: await content(answer, answer.ok ? responseType : undefined),
   };
 }
 
 /** Files are only files when all went well: a refusal is a text. */
-function content(answer: Response, type: WireRequest["responseType"]): Promise<unknown> {
-  if (answer.ok && type === "arraybuffer") return answer.arrayBuffer();
-  return answer.ok && type === "blob" ? answer.blob() : answer.text();
+export function content(answer: Response, type: WireRequest["responseType"]): Promise<unknown> {
+  if (type === "arraybuffer") return answer.arrayBuffer();
+  return type === "blob" ? answer.blob() : answer.text();
 }
 
 function aborted(signal?: AbortSignal): Promise<never> {

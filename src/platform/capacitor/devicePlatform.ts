@@ -6,7 +6,6 @@ import { Keyboard } from "@capacitor/keyboard";
 import { SplashScreen } from "@capacitor/splash-screen";
 import { StatusBar, Style } from "@capacitor/status-bar";
 import { onActivity } from "../browser/activity";
-import { fetchWire } from "../browser/fetchWire";
 import { onKey } from "../browser/keys";
 import { systemClock } from "../clock";
 import { localCode } from "../code";
@@ -19,6 +18,7 @@ import { deviceFiles } from "./deviceFiles";
 import { faceCameraOfDevice } from "./faceCamera";
 import { printerOfDevice } from "./printer";
 import { ct60OfDevice, scannerOfDevice } from "./scanner";
+import { wireOfDevice } from "./serverLine";
 import { deviceIntegrity, fsWatchdog, networkAddress, runtimePermissions } from "./shellPlugins";
 import { sledOfDevice } from "./sled";
 
@@ -80,7 +80,7 @@ export async function devicePlatform(): Promise<Platform> {
   return {
     clock: systemClock,
     code: localCode,
-    http: fetchWire,
+    http: wireOfDevice(),
     device,
     console,
     camera: cameraOfDevice(),
