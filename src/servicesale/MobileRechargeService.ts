@@ -28,7 +28,10 @@ export class MobileRechargeService {
   async searchOptions(): Promise<MobileRechargeOption[]> {
     const answer = await this.post<{ mobileRechargeOptions?: MobileRechargeOption[] } | null>("options");
     const options = withAmount(answer?.mobileRechargeOptions, "value");
-    return options.map((option) => ({ ...option, description: option.description || "Recarga Digital" }));
+    return options.map((option) => ({
+      ...option,
+      description: `${option.description || "Recarga Digital"}`,
+    }));
   }
 
   /** Fails when the number can't be loaded. */

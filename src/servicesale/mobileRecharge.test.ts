@@ -42,8 +42,9 @@ test("the cheapest credit comes first; without any, or without an answer, the op
   expect(ctrl.options.map(({ value }) => value)).toEqual([15, 20, 30, 50, 100]);
   const path = "/v1/mobile-recharge/options";
   const nameless = { code: "LD7", value: 7, description: null };
-  await disturb(world, { path, status: 200, body: { mobileRechargeOptions: [nameless] } });
-  expect((await options()).options).toEqual([{ ...nameless, description: "Recarga Digital" }]);
+  const byNumber = { code: "LD8", value: 8, description: 8 };
+  await disturb(world, { path, status: 200, body: { mobileRechargeOptions: [nameless, byNumber] } });
+  expect((await options()).options.map(({ description }) => description)).toEqual(["Recarga Digital", "8"]);
   await disturb(world, { path, status: 200, body: { mobileRechargeOptions: [] } });
   await options();
   expect(await read()).toEqual(["Não existem opções de recarga disponíveis."]);
