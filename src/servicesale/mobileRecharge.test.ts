@@ -58,7 +58,7 @@ test.each([
   ["TEF", "Erro ao verificar número de telefone!"],
   ["QWS", "Este número não é pré-pago."],
 ])("%s: a number is typed twice and checked before it is in the cart", async (mode, refusal) => {
-  const { cart, openPhone, read, screen } = await openShop(mode);
+  const { cart, openPhone, read, screen, world } = await openShop(mode);
   const ctrl = await openPhone();
   const type = (phoneNumber: string, confirmation = phoneNumber) => {
     Object.assign(ctrl, { phoneNumber, confirmation });
@@ -68,6 +68,7 @@ test.each([
   void ctrl.confirm();
   expect(await read()).toEqual([refusal]);
   type(PHONE);
+  await disturb(world, { path: "/v1/mobile-recharge/validate", status: 200, body: "OK" });
   for (let taps = 0; taps < 2; taps++) void ctrl.confirm();
   await expect.poll(screen).toBe("cart");
   expect(cart.serviceItems).toEqual([
