@@ -19,10 +19,10 @@ export class BillingPaymentMenuCtrl {
     return this.open("calderine.billingpaymentchipsearch");
   }
 
-  /** Bills are never paid together with a sale: what an order has paid would pay them. */
+  /** Bills are never paid together with a sale. */
   private async open(screen: FlowScreen): Promise<void> {
     const { alertService, cartService, utilService } = this.app;
-    if (cartService.hasProducts() || cartService.hasServiceItems()) {
+    if (cartService.hasItems()) {
       if (!(await this.visit.here(alertService.confirm("Deseja encerrar a venda atual?")))) return;
       cartService.initCart();
     }

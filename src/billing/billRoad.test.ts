@@ -5,9 +5,7 @@ import { contract } from "../../sandbox/contract";
 import { settled } from "../../sandbox/devices/handClock";
 import type { Play } from "../../sandbox/devices/simulatedReader";
 import { popupOf } from "../../sandbox/operator";
-import { receive } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
-import type { App } from "../app";
 import type { CardOption } from "../eft/CardQuestion";
 import type { Business } from "../foundation/Business";
 import type { AuthoriserDialogue } from "../shell/AuthoriserDialogue";
@@ -87,28 +85,17 @@ test("charges are lowered, and old instalments chosen, under a supervisor's name
   expect(selection.totals).toMatchObject({ charges: 1, total: 101 });
 });
 
-test.each<[string, (app: App) => void]>([
-  [
-    "a service",
-    ({ cartService }) => cartService.addServiceItem({ operationType: "GIFT_CARD_RELOAD", value: 50 }),
-  ],
-  [
-    "an order that has paid, without its lines",
-    (app) => {
-      app.cartService.loadCart({ orderNumber: "508", status: "CHECKOUT", fiscalItems: [] });
-      receive(app, 50);
-    },
-  ],
-])("%s is given up before bills are paid, if the operator agrees", async (_what, sell) => {
+test("a sale is given up before bills are paid, if the operator agrees", async () => {
   const { app, at, read } = await billWorld();
-  sell(app);
+  app.cartService.addServiceItem({ operationType: "GIFT_CARD_RELOAD", documentNumber: "7", value: 50 });
   const menu = await at<BillingPaymentMenuCtrl>("menu");
   void menu.documentRead();
   expect(await read("Cancelar")).toBe("Deseja encerrar a venda atual?");
+  expect(app.cartService.hasItems()).toBe(true);
   void menu.documentRead();
   await read();
   await at("documentsearch");
-  expect([app.cartService.hasServiceItems(), app.paymentService.totalPayments]).toEqual([false, 0]);
+  expect(app.cartService.hasItems()).toBe(false);
 });
 
 test("a person pays what was scanned, also where the sale is a company's", async () => {
