@@ -52,6 +52,7 @@ export class CartCtrl {
   // Main action and payment
   actionLabel = mainAction.actionLabel;
   doAction = mainAction.doAction;
+  goOnAllowed = mainAction.goOnAllowed;
   chooseFulfillments = delivery.chooseFulfillments;
   payOrder = payStep.payOrder;
   isMandatoryParameterValid = payStep.isMandatoryParameterValid;
