@@ -8,6 +8,7 @@ import {
   type RestrictionType,
   type SaleInfo,
   sellable,
+  strangerRefusals,
 } from "./SaleInfo";
 
 /** Stock of a product in one store, or of one unit. */
@@ -270,15 +271,10 @@ interface RestrictionWarning {
 /** In the order in which the operator reads them. */
 const restrictionWarnings: RestrictionWarning[] = [
   { type: "GENERIC", warning: "Produto com restrição.", blocks: false },
-  {
-    type: "DOF",
-    warning: "Produto de Origem Florestal. Identificação do cliente obrigatória.",
-    onlyWithoutCustomer: true,
-    blocks: true,
-  },
+  { type: "DOF", warning: strangerRefusals.DOF, onlyWithoutCustomer: true, blocks: true },
   {
     type: "SALE_RESTRICTION",
-    warning: "VENDA PROIBIDA PARA MENORES DE 18 ANOS. Identificação do cliente OBRIGATÓRIA",
+    warning: strangerRefusals.SALE_RESTRICTION,
     onlyWithoutCustomer: true,
     blocks: true,
   },

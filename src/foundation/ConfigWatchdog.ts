@@ -42,12 +42,10 @@ export class ConfigWatchdog {
   /** What fails leaves the operator signed in: his payments may still need him. */
   private async endSession(): Promise<void> {
     const { barcodeService, cartService, closingService, eftService } = this.app;
-    const { paymentProcessor, popups, screens, userService } = this.app;
+    const { paymentProcessor, screens, userService } = this.app;
     barcodeService.cancel();
     closingService.suspend();
-    // What waits for an answer must not take the closing of its popup for a no, and go on.
-    screens.current?.visit.end();
-    popups.closeAll();
+    screens.halt();
     if (!userService.isAuthenticated()) return;
     await eftService.finalizeTransaction();
     if (cartService.cart.salePayments) await paymentProcessor.undo(cartService.cart.nsu);

@@ -4,7 +4,7 @@ import { formatDay } from "./days";
 import { ElasticLogger } from "./log/ElasticLogger";
 import { FileLogger } from "./log/FileLogger";
 import { recordText } from "./logText";
-import { textOf } from "./perState";
+import { textOf } from "./values";
 
 export type LogLevel = "DEBUG" | "INFO" | "WARN" | "ERROR" | "FATAL" | "RESPONSE ERROR";
 
