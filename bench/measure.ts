@@ -1,5 +1,5 @@
 /** A page that shows a cart. */
-export interface CartPage {
+interface CartPage {
   /** Shows so many lines, scrolled to the last one. */
   open(lines: number): Promise<void>;
   /** Ends when a search has found `NEW_PRODUCT`; the result puts it into the cart. */

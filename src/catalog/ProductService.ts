@@ -57,7 +57,7 @@ export interface StyleInfo {
 }
 
 /** Places of a shop page, each with products to show there. */
-export interface Recommendations {
+interface Recommendations {
   top?: RecommendationPlace[];
   middle?: RecommendationPlace[];
 }
@@ -74,12 +74,12 @@ export interface RecommendedProduct {
 }
 
 /** What a search finds, each in the least quantity that can be sold. */
-export interface FoundProducts {
+interface FoundProducts {
   items: SaleInfo[];
 }
 
 /** Asks for what a restricted product needs, and tells whether the restriction still blocks it. */
-export type PermissionStep = (restriction: ProductRestriction, product: SaleInfo) => Promise<boolean>;
+type PermissionStep = (restriction: ProductRestriction, product: SaleInfo) => Promise<boolean>;
 
 /** The products as the back office knows them, and their stock. */
 export class ProductService {

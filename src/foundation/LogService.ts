@@ -13,7 +13,7 @@ export interface Logger {
 }
 
 /** The terminal, and the orders loaded into the sale, that the log records belong to. */
-export type LogContext = Record<string, string>;
+type LogContext = Record<string, string>;
 
 const PROTECTED = ["companyNumber", "storeNumber", "terminalNumber", "appName", "appVersion"];
 

@@ -27,7 +27,7 @@ interface SignInResult {
   notifications?: string[];
 }
 
-export interface AuthorizationResult {
+interface AuthorizationResult {
   /** Only true grants. */
   authorized?: boolean;
   /** Who allowed it. */
@@ -35,7 +35,7 @@ export interface AuthorizationResult {
 }
 
 /** What the company has to say around a sign-in. */
-export interface SoxLoginMessages {
+interface SoxLoginMessages {
   preLoginMessage: string;
   posLoginMessage: string;
 }
