@@ -40,8 +40,9 @@ export function offer(page: CartPage): void {
 
 async function painted(): Promise<void> {
   const isThere = () => [...document.querySelectorAll("main h2")].at(-1)?.textContent === NEW_PRODUCT;
-  do await new Promise(requestAnimationFrame);
-  while (!isThere());
+  do {
+    await new Promise(requestAnimationFrame);
+  } while (!isThere());
   document.querySelector("main")?.scrollTo(0, 1e9);
   // The browser paints between this frame's callbacks and the next message.
   await new Promise((go) => {

@@ -26,8 +26,7 @@ export class ConfigWatchdog {
     logService.warn(`[ConfigWatchdog] arquivo ${path} excluído...`);
     if (path !== "nsustorage.dat") return;
     // The app's own writes replace the file: only one that stays away is lost.
-    const isThere = await dataSourceManager.checkNsuStorage().then(Boolean, () => false);
-    if (isThere) return;
+    if (await dataSourceManager.hasNsuStorage()) return;
 
     try {
       await this.app.busy.during("Por favor, aguarde...", () => this.endSession());
