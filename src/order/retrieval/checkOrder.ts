@@ -59,7 +59,7 @@ async function showDonationItems({ fields, popups }: App, visit: Visit, order: O
   if (!items.length) return true;
   const list = items.map((item) => ({
     name: item.productDescription,
-    code: `Cód.: ${fields.getItemDisplayCode(item as never)}`,
+    code: `Cód.: ${fields.getItemDisplayCode(item)}`,
   }));
   const popup = popups.show<boolean>({
     title: "Itens de doação nessa operação:",
