@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
 import type { CallOptions, HttpResponse } from "../../foundation/HttpService";
-import { amountIn } from "../../foundation/values";
+import { amountIn, lastDigits } from "../../foundation/values";
 import { refusalIn } from "../../payment/Refusal";
 import type { PendingPayment } from "../../payment/SalePayment";
 
@@ -173,7 +173,7 @@ export class GiftCardService {
     return { companyNumber, storeNumber, terminalNumber };
   }
   private get sixDigitNsu(): string {
-    return `000000${this.app.configService.nsuControll.currentNSU()}`.slice(-6);
+    return lastDigits(this.app.configService.nsuControll.currentNSU(), 6);
   }
 
   /** What the provider doesn't tell is as it was asked for. */
