@@ -5,8 +5,8 @@ import type { Visit } from "../../shell/Visit";
 import type { Order } from "../Order";
 import { checkBeside } from "./checkBeside";
 import { checkPaymentLink } from "./checkPaymentLink";
-import { reloadCustomer } from "./customerReload";
 import { donateOrder } from "./donateOrder";
+import { reloadCustomer } from "./reloadCustomer";
 
 /** An order that may come into the sale, as the back office has it now. */
 export interface CheckedOrder {
