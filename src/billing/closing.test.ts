@@ -35,7 +35,8 @@ async function pay(): Promise<void> {
   const customerIdentification = { document: "52998224725", email: "cliente@example.com" };
   await app.utilService.navigateForward("calderine.billingpayment", {
     searchData: { data: [], customerIdentification, readInputType: "BARCODE" },
-    ...{ bills, authorizerCode: "supervisor" },
+    bills,
+    authorizerCode: "supervisor",
   });
   void (await at<BillingPaymentCtrl>("")).payByDebit();
   await world.clock.advance(5000);

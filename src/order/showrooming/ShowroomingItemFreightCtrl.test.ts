@@ -23,10 +23,10 @@ async function open(currentItem: SaleInfo = jeans) {
     await app.screens.go("calderine.showroomingzipcode", { currentItem });
     return app.screens.current?.ctrl as ShowroomingZipcodeCtrl;
   };
-  /** The freight of the product, where it is sent to this postal code. */
-  const openFreight = async (zipCode = "01310100") => {
+  /** What it costs to send the product to a postal code. */
+  const openFreight = async () => {
     const options = await openOptions();
-    options.zipCode = zipCode;
+    options.zipCode = "01310100";
     await options.doSearchFreight();
     return app.screens.current?.ctrl as ShowroomingItemFreightCtrl;
   };
