@@ -62,7 +62,7 @@ export class AnnulmentCtrl {
       if (asked.includes("SELECIONE O TIPO DO CARTAO")) return labelled("CHIP");
       if (asked !== "SELECIONE O TIPO DE CANCELAMENTO") return undefined;
       const option = labelled(isDebit ? "DEBITO" : "CREDITO");
-      const { payments = [] } = this.params.sourceTransaction;
+      const { payments } = this.params.sourceTransaction;
       if (option && (payments?.length ?? 0) > 1)
         await alertService.info(
           `Por favor, utilize agora o próximo cartão de ${isDebit ? "débito" : "crédito"}, na mesma ordem efetuada na venda!`,
