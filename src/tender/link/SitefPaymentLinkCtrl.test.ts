@@ -59,7 +59,7 @@ test("what is left of a sale goes into an order whose customer gets a link, and 
     },
   ]);
   ctrl.back();
-  expect(`${world.app.popups.layers.length}`).toBe("1");
+  expect(world.app.popups.layers).toHaveLength(1);
   await tap(world.app, "OK");
   await world.clock.advance(4 * SECOND);
   expect([ctrl.countDown, cart.fiscalItems.length]).toEqual([1, 1]);
