@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import { CustomerNotFoundError, SelfServiceNotAllowedError } from "../cart/domainErrors";
 import type { DocumentType } from "../foundation/documents";
-import { messageOf } from "../foundation/failures";
+import { messageOf, statusOf } from "../foundation/failures";
 import { MathUtils } from "../foundation/MathUtils";
 import { amountIn } from "../foundation/values";
 import { marked } from "../shell/text";
@@ -89,7 +89,7 @@ export class Identification {
       if (value !== undefined)
         await this.visit.here(alertService.info(`Valor cashback: R$ ${value.toFixed(2)}`));
     } catch (failure) {
-      if ((failure as { status?: number }).status === 500)
+      if (statusOf(failure) === 500)
         await this.visit.here(alertService.error("Não foi possível consultar o saldo cashback."));
     }
   }

@@ -15,6 +15,11 @@ export function isInteger(value: unknown): boolean {
   return !isNullOrEmpty(value) && /^\d+$/.test(String(value));
 }
 
+/** The back office may send anything; what is no text counts as not set. */
+export function textOf(value: unknown): string {
+  return typeof value === "string" ? value : "";
+}
+
 /** Whether a text as a whole reads as a decimal number. */
 export function isNumeric(value: unknown): boolean {
   return typeof value === "string" && /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(value);
