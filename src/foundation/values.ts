@@ -38,7 +38,7 @@ export function lastDigits(number: Digits | undefined, count: number): string {
 
 /** The entries of an answer's list that have such an amount in this field, there as a number. */
 export function withAmount<T extends object>(list: T[] | null | undefined, field: keyof T): T[] {
-  const read = (list ?? []).map((entry) => ({ ...entry, [field]: amountIn(entry[field]) }));
+  const read = (list ?? []).filter(Boolean).map((entry) => ({ ...entry, [field]: amountIn(entry[field]) }));
   return read.filter((entry) => entry[field] !== undefined);
 }
 
