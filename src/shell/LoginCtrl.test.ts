@@ -80,6 +80,20 @@ test("who comes before the payments of the last run are looked after waits for t
   expect(login.loadingState).toBe(false);
 });
 
+test("who signs in while the device still starts is let in once it has", async () => {
+  await open();
+  app = world.restart();
+  app.screens.rest = () => new Promise((go) => void world.clock.after(3000, () => go(undefined)));
+  void app.startUp.run();
+  await expect.poll(screen).toBe("login");
+  login = app.screens.current?.ctrl as LoginCtrl;
+  Object.assign(login.user, { username: "operador", password: "1234" });
+  void login.login();
+  await world.clock.advance(3000);
+  await expect.poll(screen).toBe("calderine.camera-product-search");
+  expect(app.popups.layers).toEqual([]);
+});
+
 test("a supervisor lets in an operator whom the back office refuses alone", async () => {
   await open();
   await disturb(world, REFUSED_ALONE);

@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import { codeOf, messageOf } from "../foundation/failures";
+import { within } from "../platform/clock";
 import { DeviceConfiguration } from "./login/DeviceConfiguration";
 import { PasswordChange } from "./login/PasswordChange";
 import { SupervisorForm } from "./SupervisorForm";
@@ -11,6 +12,9 @@ const INCOMPLETE_CONFIG_MSG =
 const INCOMPLETE_NSU_MSG = "NSU do terminal inválida. Favor realizar uma nova configuração.";
 const INCOMPLETE_AUTH_MSG = "Informe usuário / senha.";
 const QUEUE_CLOSED_MSG = "O Processador de Pagamentos não foi inicializado. Tente reiniciar a aplicação!";
+
+/** In milliseconds. */
+const LONGEST_START = 20_000;
 
 /** The back office lets this operator in only with a supervisor's consent. */
 const CONTINGENCY = 307;
@@ -42,15 +46,17 @@ export class LoginCtrl {
   }
 
   async login(): Promise<void> {
-    const { alertService, paymentProcessor } = this.app;
+    const { alertService, paymentProcessor, platform, startUp } = this.app;
     if (this.loadingState) return;
-    if (!paymentProcessor.isInitialized()) {
-      this.triedTooEarly = true;
-      await alertService.alert(QUEUE_CLOSED_MSG);
-      return;
-    }
     this.signingIn = true;
     try {
+      // Whoever is quicker than a slow device need not know that it is still starting.
+      await within(platform.clock, LONGEST_START, startUp.ending);
+      if (!paymentProcessor.isInitialized()) {
+        this.triedTooEarly = true;
+        await alertService.alert(QUEUE_CLOSED_MSG);
+        return;
+      }
       const obstacle = await this.obstacle();
       if (obstacle) await alertService.warn(obstacle);
       else if (await this.isLetIn()) await this.enter();
