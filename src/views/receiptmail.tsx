@@ -1,5 +1,6 @@
 import { Mail, Plus } from "lucide-preact";
 import type { ReceiptMail } from "../fiscal/ReceiptMail";
+import { focusFirst } from "../widgets/bind";
 import { EmailAutoComplete } from "../widgets/fields/EmailAutoComplete";
 import { Screen } from "../widgets/Screen";
 import { SwipeRow } from "../widgets/SwipeRow";
@@ -17,6 +18,8 @@ export default function ReceiptMailWindow({ ctrl }: { ctrl: ReceiptMail }) {
     >
       <form
         class="bar"
+        // Whose address is known needs no keyboard.
+        ref={ctrl.mails.length ? undefined : focusFirst}
         onSubmit={(event) => {
           event.preventDefault();
           ctrl.add();
