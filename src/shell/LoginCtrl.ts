@@ -1,5 +1,5 @@
 import type { App } from "../app";
-import { codeOf, messageOf } from "../foundation/failures";
+import { codeOf, isRefusal, messageOf } from "../foundation/failures";
 import { DeviceConfiguration } from "./login/DeviceConfiguration";
 import { PasswordChange } from "./login/PasswordChange";
 import { SupervisorForm } from "./SupervisorForm";
@@ -55,6 +55,8 @@ export class LoginCtrl {
       if (obstacle) await alertService.warn(obstacle);
       else if (await this.isLetIn()) await this.enter();
     } catch (failure) {
+      // What nobody can read is typed anew, not mended.
+      if (isRefusal(failure)) this.user.password = "";
       await alertService.restError(failure, "Não foi possível se autenticar no servidor!");
     } finally {
       this.signingIn = false;
