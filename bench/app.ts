@@ -35,8 +35,9 @@ async function open(): Promise<void> {
       const start = performance.now();
       // Never the same twice in a row: that would be the one that lies there still.
       camera.read(time % 2 ? "1001" : "1002");
-      do await new Promise(requestAnimationFrame);
-      while (!camera.options);
+      do {
+        await new Promise(requestAnimationFrame);
+      } while (!camera.options);
       if (time >= TIMES / 4) sum += performance.now() - start;
     }
     return sum / (TIMES * 0.75);

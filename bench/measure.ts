@@ -1,5 +1,5 @@
 /** A page that shows a cart. */
-export interface CartPage {
+interface CartPage {
   /** Shows so many lines, scrolled to the last one. */
   open(lines: number): Promise<void>;
   /** Ends when a search has found `NEW_PRODUCT`; the result puts it into the cart. */
@@ -40,8 +40,9 @@ export function offer(page: CartPage): void {
 
 async function painted(): Promise<void> {
   const isThere = () => [...document.querySelectorAll("main h2")].at(-1)?.textContent === NEW_PRODUCT;
-  do await new Promise(requestAnimationFrame);
-  while (!isThere());
+  do {
+    await new Promise(requestAnimationFrame);
+  } while (!isThere());
   document.querySelector("main")?.scrollTo(0, 1e9);
   // The browser paints between this frame's callbacks and the next message.
   await new Promise((go) => {

@@ -38,16 +38,17 @@ async function measureOpening(address: string, prepare?: string): Promise<{ type
     const page = await context.newPage();
     await slowDown(page);
     await page.goto(address, { waitUntil: "commit" });
-    const time = await page.evaluate(async () => {
-      do await new Promise(requestAnimationFrame);
-      while (!document.querySelector("input"));
+    const opening = await page.evaluate(async () => {
+      do {
+        await new Promise(requestAnimationFrame);
+      } while (!document.querySelector("input"));
       await new Promise((go) => setTimeout(go));
       const typed = performance.now();
       while (document.querySelector(".opening")) await new Promise(requestAnimationFrame);
       await new Promise((go) => setTimeout(go));
       return { typed, tapped: performance.now() };
     });
-    times.push(time);
+    times.push(opening);
     await page.close();
   }
   await context.close();

@@ -45,6 +45,7 @@ export class Walker {
     Object.assign(data.settings, fullShop);
     for (const [name, value] of Object.entries(settings)) data.settings[`calderine.business.${name}`] = value;
     await this.page.goto("/");
+    await this.page.waitForFunction(() => window.app?.screens.current);
     await this.look();
     await enter(this.page, username);
     await this.page.getByRole("button", { name: "Menu" }).waitFor();

@@ -3,7 +3,7 @@ import { App } from "./app";
 import { within } from "./platform/clock";
 import { type Platform, withRedraw } from "./platform/Platform";
 import { redrawOnce } from "./redraw";
-import type { View } from "./shell/Screens";
+import type { Screen, View } from "./shell/Screens";
 // The first screen comes with the page.
 import "./shell/LoginCtrl";
 import "./themes/look.css";
@@ -29,13 +29,15 @@ export async function loadView(name: string): Promise<View> {
 export async function openPage(platform: Platform): Promise<App> {
   // What the page has said so far.
   if (!document.querySelector(".screen")) document.body.textContent = "";
-  let isOpen = false;
+  let shown: Screen | undefined;
   const redraw = redrawOnce(() => {
-    if (!app.screens.current) return;
+    const { current } = app.screens;
+    if (!current) return;
     document.body.className = `${app.fields.selectedTheme} ${FIXED_CLASSES}`;
-    if (isOpen) render(<Page app={app} />, document.body);
+    if (shown !== current) leaveButton();
+    if (shown) render(<Page app={app} />, document.body);
     else takeOver(app);
-    isOpen = true;
+    shown = current;
   });
   const app = new App(withRedraw(platform, redraw));
   app.screens.loadView = loadView;
@@ -58,6 +60,11 @@ function takeOver(app: App): void {
   for (const input of document.querySelectorAll("input"))
     if (input.value) input.dispatchEvent(new Event("input", { bubbles: true }));
   if (activeElement instanceof HTMLInputElement) activeElement.focus();
+}
+
+/** A button that is disabled while it has the focus makes the browser lay out a page that is drawn to its half. */
+function leaveButton(): void {
+  if (document.activeElement instanceof HTMLButtonElement) document.activeElement.blur();
 }
 
 /** Never where nobody sees the page. */

@@ -32,7 +32,7 @@ export function billAccounts(today: Date): BillAccount[] {
         debtIdentifier: `${Number(code)}-${installmentNumber}`,
         contractCode: code,
         installmentNumber,
-        contractInstallmentsNumber: numbers.at(-1) ?? 1,
+        contractInstallmentsNumber: Math.max(1, ...numbers),
         installmentDate: dayIn(due),
         installmentValue: 100,
         productType: "V",

@@ -16,7 +16,7 @@ export function drawViewfinder(devices: Devices, besideDesk: boolean): void {
   const [left, top, right, bottom] = camera.margins.split("/").map((margin) => `${margin}px`);
   preview.style.inset = `${top} ${right} ${bottom} ${left}`;
   // Under an open window only what belongs to it can be touched.
-  const place = [...document.querySelectorAll("dialog[open]")].at(-1) ?? document.body;
+  const place = [...document.querySelectorAll("dialog[open]")].pop() ?? document.body;
   if (preview.parentNode !== place) place.append(preview);
   render(besideDesk ? <Aim {...devices} /> : <Codes {...devices} />, preview);
 }

@@ -27,7 +27,7 @@ export class CardNetwork {
 
   async approve(payment: Omit<CardPayment, "number" | "state">): Promise<CardPayment> {
     // Numbers that no earlier day has seen, and that count on where time stands still.
-    const last = Number(this.payments.at(-1)?.number ?? 0);
+    const last = Number(this.payments.slice(-1)[0]?.number ?? 0);
     const number = String(Math.max(last + 1, Math.floor(this.clock.now().getTime() / 1000) % 1e9));
     const approved: CardPayment = { ...payment, number, state: "open" };
     this.payments.push(approved);

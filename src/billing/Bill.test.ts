@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { contract } from "../../sandbox/contract";
-import { type BillContract, billOfContract, type CardStatement, totalsOf } from "./Bill";
+import { type BillContract, billOfContract, byDueDay, type CardStatement, totalsOf } from "./Bill";
 import { routeOf } from "./openBills";
 import { isLongOverdue, obstacleTo } from "./selectionRules";
 
@@ -31,6 +31,14 @@ test("bills cost their values without discounts, and with charges", () => {
   expect(totalsOf(bills)).toEqual({ values: 100.3, discounts: 0.5, charges: 5.65, total: 105.45 });
 });
 
+test("bills are shown as they fall due, also where one has no day", () => {
+  const days = ["2027-03-10", "31/12/2026", "2027-01-10", "2027-02-10"];
+  const bills = days.map((installmentDate, place) =>
+    billOfContract(contract(place, { installmentDate }), NOW),
+  );
+  expect(byDueDay(bills).map(({ installmentNumber }) => installmentNumber)).toEqual([1, 2, 3, 0]);
+});
+
 const instalment = contract(1);
 const statement = { processorCode: "TOTVSCARD" } as CardStatement;
 const byOther = { ...statement, processorCode: "CONDUCTOR" } as CardStatement;
@@ -45,6 +53,7 @@ test.each<[string, BillContract[] | undefined, CardStatement[] | undefined, stri
   ["a statement", [], [byOther], "cardstatementlist", { processorFilter: "CONDUCTOR" }],
   ["both of one processor", [instalment], [statement], "typefilter", {}],
   ["bills of two processors", [instalment], [byOther], "processorfilter", {}],
+  ["one whose processor nobody told", [contract(1, { processorCode: null } as never)], [], "list", {}],
   ["nothing", [], undefined, undefined, {}],
 ])("%s found", (_what, contracts, cardStatements, screen, filters) => {
   const route = routeOf({ ...(contracts && { contracts }), ...(cardStatements && { cardStatements }) });

@@ -157,9 +157,16 @@ export function totalsOf(bills: Bill[]): BillTotals {
   return { values, discounts, charges, total: MathUtils.round(values - discounts + charges) };
 }
 
-/** A bill may have none. */
+/** The oldest first; before them those without a day. */
+export function byDueDay(bills: Bill[]): Bill[] {
+  const dueOf = ({ installmentDate }: Bill) => installmentDate?.getTime() ?? 0;
+  return [...bills].sort((a, b) => dueOf(a) - dueOf(b));
+}
+
+/** A bill may have none, or one that is no day. */
 function dayIn(date: string | undefined): Date | undefined {
-  return date ? midnight(dateIn(date)) : undefined;
+  const day = date ? midnight(dateIn(date)) : undefined;
+  return day && Number.isNaN(day.getTime()) ? undefined : day;
 }
 
 function midnight(time: Date): Date {

@@ -278,7 +278,7 @@ test("a card that is read finds its holder's bills", async () => {
 
 test("bills are found without their holder, and those without an amount are none", async () => {
   const { app, world } = await billWorld();
-  const contracts = [contract(1, { installmentValue: "100.10" as never }), { installmentValue: -1 }];
+  const contracts = [contract(1, { installmentValue: "100.10" as never }), { installmentValue: -1 }, null];
   const body = { customer: null, contracts, cardStatements: null };
   await disturb(world, { path: "/v1/billing-payment/search", status: 200, body });
   expect(await app.billingPaymentService.search({} as never)).toEqual({

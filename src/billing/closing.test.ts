@@ -37,7 +37,8 @@ async function pay(): Promise<void> {
     searchData: { data: [], customerIdentification, readInputType: "BARCODE" },
     ...{ bills, authorizerCode: "supervisor" },
   });
-  void (await at<BillingPaymentCtrl>("")).payByDebit();
+  const ctrl = await at<BillingPaymentCtrl>("");
+  for (let taps = 0; taps < 2; taps++) void ctrl.payByDebit();
   await world.clock.advance(5000);
 }
 

@@ -17,8 +17,9 @@ export function routeOf({
   cardStatements,
 }: BillSearchResult): { screen: FlowScreen; filters: Filters } | undefined {
   const bills = [...(contracts ?? []), ...(cardStatements ?? [])];
-  const processorFilter = bills[0]?.processorCode;
-  if (!processorFilter) return undefined;
+  const [first] = bills;
+  if (!first) return undefined;
+  const { processorCode: processorFilter } = first;
   if (bills.some(({ processorCode }) => processorCode !== processorFilter))
     return { screen: "calderine.billingpaymentprocessorfilter", filters: {} };
   if (contracts?.length && cardStatements?.length)

@@ -23,7 +23,7 @@ export interface CameraOptions extends Partial<Margins> {
 }
 
 /** A read: the code's text comes first. */
-export type ReadHandler = (read: string[]) => void;
+type ReadHandler = (read: string[]) => void;
 
 /**
  * The one camera scanner of the app. Its preview covers everything, so it is closed while anything lies over who reads.

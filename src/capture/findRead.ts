@@ -30,6 +30,7 @@ export async function findRead(
     return items[0];
   } catch (failure) {
     const reason = messageOf(failure, "");
+    // The reason may have line breaks and bold words of its own; in the code they are only text.
     await alertService.error(reason ? new RichText([`${reason}<br>Código: <b>`, "</b>"], [code]) : failed);
   }
 }

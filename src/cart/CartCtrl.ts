@@ -52,6 +52,7 @@ export class CartCtrl {
   // Main action and payment
   actionLabel = mainAction.actionLabel;
   doAction = mainAction.doAction;
+  goOnAllowed = mainAction.goOnAllowed;
   chooseFulfillments = delivery.chooseFulfillments;
   payOrder = payStep.payOrder;
   isMandatoryParameterValid = payStep.isMandatoryParameterValid;
@@ -172,9 +173,11 @@ export class CartCtrl {
   get coupon(): string | undefined {
     return this.cart.discounts.find(({ source }) => source === "COUPON")?.indentifierCode;
   }
+  /** For products alone. */
   get couponEnabled(): boolean {
     const { discount_coupon_mode } = this.business;
-    return Boolean(discount_coupon_mode) && discount_coupon_mode !== "NENHUM";
+    const isOn = Boolean(discount_coupon_mode) && discount_coupon_mode !== "NENHUM";
+    return isOn && !this.app.cartService.hasServiceItems();
   }
 
   get isIdentified(): boolean {

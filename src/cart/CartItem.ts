@@ -135,10 +135,9 @@ export class CartItem {
     return discount.value >= 0 && sum < line.totalValue;
   }
 
-  /** The quantity as shown and typed: packages of a product that is sold in packages. Writing leaves the totals. */
+  /** Writing leaves the totals. */
   get displayQuantity(): number {
-    if (this.productType !== "MINIMUM_SALE_UNIT") return this.quantitySold;
-    return MathUtils.divide(this.quantitySold, this.minimumSaleUnit, 3);
+    return displayQuantity(this);
   }
   set displayQuantity(typed: number) {
     const quantity = Math.round(typed);
@@ -179,4 +178,11 @@ export class CartItem {
       disable_order_redemption_calculation === true && Boolean(this.orderNumber || this.externalOrderCode)
     );
   }
+}
+
+/** The quantity of a line as shown and typed: packages of a product that is sold in packages. */
+export function displayQuantity({ minimumSaleUnit, productType, quantitySold = 0 }: LineSource): number {
+  return productType === "MINIMUM_SALE_UNIT"
+    ? MathUtils.divide(quantitySold, minimumSaleUnit, 3)
+    : quantitySold;
 }

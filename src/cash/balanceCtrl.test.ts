@@ -32,6 +32,7 @@ test("each operator stands there once with all his money, whole numbers first", 
     balances: [
       of("caixa", 1, "2024-03-05T22:30:00-03:00"),
       of("troco", 0, null),
+      of("fundo", 2, "2024-03-05"),
       of("12", 0.1, "2024-03-05T12:00:00Z"),
       of("7", 5, "2024-11-25T12:00:00Z"),
       of("12", 0.2, "2024-03-09T12:00:00Z"),
@@ -42,6 +43,7 @@ test("each operator stands there once with all his money, whole numbers first", 
     ["12", 0.3, "5/3/2024"],
     ["caixa", 1, "5/3/2024"],
     ["troco", 0, "--"],
+    ["fundo", 2, "5/3/2024"],
   ]);
 });
 

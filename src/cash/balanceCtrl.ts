@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { formatDay } from "../foundation/days";
 import { MathUtils } from "../foundation/MathUtils";
 import type { OperatorBalance } from "../shell/UserService";
 import type { Visit } from "../shell/Visit";
@@ -30,7 +31,7 @@ export class balanceCtrl {
 
 function byOperator(balances: OperatorBalance[]): OperatorBalance[] {
   // A record gives its whole numbers first, in rising order: so the operators are listed.
-  const found: Record<string, OperatorBalance> = {};
+  const found: Record<string, OperatorBalance> = Object.create(null);
   for (const each of balances) {
     const known = found[each.operatorCode];
     if (known) known.balance = MathUtils.add(known.balance, each.balance);
@@ -41,7 +42,5 @@ function byOperator(balances: OperatorBalance[]): OperatorBalance[] {
 
 /** 5/3/2024; an operator without a movement has none. */
 function dayOf(time: string | null): string {
-  if (!time) return "--";
-  const date = new Date(time);
-  return `${date.getDate()}/${date.getMonth() + 1}/${date.getFullYear()}`;
+  return formatDay(time ?? undefined).replace(/\b0/g, "") || "--";
 }

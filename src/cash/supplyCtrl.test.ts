@@ -26,6 +26,7 @@ type Supply = Awaited<ReturnType<typeof open>>;
 
 async function confirm({ app, ctrl }: Supply) {
   void ctrl.confirmar();
+  void ctrl.confirmar();
   await settled();
   await tap(app, "OK");
 }
@@ -35,6 +36,7 @@ test("money is entered once, under its own number; its receipt is printed, and t
   const supply = await open();
   const { app, ctrl, first, world } = supply;
   await confirm(supply);
+  expect(app.popups.layers).toEqual([]);
   expect(await bodies(supply)).toMatchObject([
     {
       companyNumber: 1,

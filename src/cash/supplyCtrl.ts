@@ -13,6 +13,7 @@ export class supplyCtrl {
   /** Once the money is entered. */
   printDocument: Receipt | undefined;
   private readonly printing: Printing;
+  private isConfirming = false;
 
   constructor(
     readonly app: App,
@@ -23,12 +24,18 @@ export class supplyCtrl {
     });
   }
 
+  /** A second tap meanwhile is the same. */
   async confirmar(): Promise<void> {
+    if (this.isConfirming) return;
+    this.isConfirming = true;
     const { alertService, userService } = this.app;
-    const authoriser = await this.visit.here(userService.findAuthoriser(CASH_FLOAT_ENTRY));
-    if (!authoriser) return;
     const question = text`Confirmar o valor do suprimento?<br><b>Suprimento não confirmado não será efetuado .</b>`;
-    if (await this.visit.here(alertService.confirm(question))) await this.enter(authoriser);
+    try {
+      const authoriser = await this.visit.here(userService.findAuthoriser(CASH_FLOAT_ENTRY));
+      if (authoriser && (await this.visit.here(alertService.confirm(question)))) await this.enter(authoriser);
+    } finally {
+      this.isConfirming = false;
+    }
   }
 
   get canPrint(): boolean {

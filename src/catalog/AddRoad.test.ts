@@ -12,6 +12,12 @@ import type { SaleInfo } from "./SaleInfo";
 
 const IMEI = "490154203237518";
 const OTHER_PRODUCTS_IMEI = "352099001761481";
+/** Sold with its IMEI. */
+const phone = product({
+  productCode: "4001",
+  productType: "COMMON",
+  uuidInfo: { type: "IMEI", inputRequestType: "REQUIRED" },
+});
 
 let world: World;
 let app: App;
@@ -207,12 +213,6 @@ describe("a partner product", () => {
 });
 
 describe("a product sold by unit", () => {
-  const phone = product({
-    productCode: "4001",
-    productType: "COMMON",
-    uuidInfo: { type: "IMEI", inputRequestType: "REQUIRED" },
-  });
-
   test("takes its IMEI with it, typed before or now, and each only once", async () => {
     await add(phone, { productId: IMEI });
     await tap(app, "OK");
@@ -250,11 +250,6 @@ describe("a product sold by unit", () => {
 });
 
 describe("where stock is reserved", () => {
-  const phone = product({
-    productCode: "4001",
-    productType: "COMMON",
-    uuidInfo: { type: "IMEI", inputRequestType: "REQUIRED" },
-  });
   const held = () => world.backOffice.data.reservations.map(({ products }) => products[0]?.uuid);
   const sell = async (imei = IMEI) => {
     const road = await add(phone);

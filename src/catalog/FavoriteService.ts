@@ -13,7 +13,7 @@ export interface PaginationMetaData {
 }
 
 /** A product that the operator has marked. */
-export interface Favorite {
+interface Favorite {
   productCode: string;
   productDescription: string;
   /** The product as the back office keeps it. */
@@ -21,7 +21,7 @@ export interface Favorite {
 }
 
 /** One page of the list as products. The page record is a new one each time. */
-export interface FavoritePage {
+interface FavoritePage {
   favoriteList: SaleInfo[];
   paginationMetaData: PaginationMetaData;
 }

@@ -8,6 +8,7 @@ import {
   type RestrictionType,
   type SaleInfo,
   sellable,
+  strangerRefusals,
 } from "./SaleInfo";
 
 /** Stock of a product in one store, or of one unit. */
@@ -56,7 +57,7 @@ export interface StyleInfo {
 }
 
 /** Places of a shop page, each with products to show there. */
-export interface Recommendations {
+interface Recommendations {
   top?: RecommendationPlace[];
   middle?: RecommendationPlace[];
 }
@@ -73,12 +74,12 @@ export interface RecommendedProduct {
 }
 
 /** What a search finds, each in the least quantity that can be sold. */
-export interface FoundProducts {
+interface FoundProducts {
   items: SaleInfo[];
 }
 
 /** Asks for what a restricted product needs, and tells whether the restriction still blocks it. */
-export type PermissionStep = (restriction: ProductRestriction, product: SaleInfo) => Promise<boolean>;
+type PermissionStep = (restriction: ProductRestriction, product: SaleInfo) => Promise<boolean>;
 
 /** The products as the back office knows them, and their stock. */
 export class ProductService {
@@ -270,15 +271,10 @@ interface RestrictionWarning {
 /** In the order in which the operator reads them. */
 const restrictionWarnings: RestrictionWarning[] = [
   { type: "GENERIC", warning: "Produto com restrição.", blocks: false },
-  {
-    type: "DOF",
-    warning: "Produto de Origem Florestal. Identificação do cliente obrigatória.",
-    onlyWithoutCustomer: true,
-    blocks: true,
-  },
+  { type: "DOF", warning: strangerRefusals.DOF, onlyWithoutCustomer: true, blocks: true },
   {
     type: "SALE_RESTRICTION",
-    warning: "VENDA PROIBIDA PARA MENORES DE 18 ANOS. Identificação do cliente OBRIGATÓRIA",
+    warning: strangerRefusals.SALE_RESTRICTION,
     onlyWithoutCustomer: true,
     blocks: true,
   },

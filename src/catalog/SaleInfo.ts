@@ -27,6 +27,12 @@ export interface ProductRestriction {
   requiredPermission?: string;
 }
 
+/** Why a product with one of these restrictions is not sold to somebody whom nobody knows. */
+export const strangerRefusals = {
+  DOF: "Produto de Origem Florestal. Identificação do cliente obrigatória.",
+  SALE_RESTRICTION: "VENDA PROIBIDA PARA MENORES DE 18 ANOS. Identificação do cliente OBRIGATÓRIA",
+};
+
 /** One unit among its equals, by its IMEI or ICCID. */
 export interface ItemUuid {
   type?: string;

@@ -14,8 +14,7 @@ async function open(screen: ScreenName, business: Partial<Business> = {}) {
   Object.assign(app.configService.config.business, business);
   await app.screens.go(screen);
   const shown = () => app.screens.current?.state.name;
-  const ctrl = () => app.screens.current?.ctrl as CustomerSearchCtrl;
-  return { world, app, shown, ctrl: ctrl(), newCtrl: ctrl };
+  return { world, app, shown, ctrl: app.screens.current?.ctrl as CustomerSearchCtrl };
 }
 
 test.each([

@@ -24,7 +24,7 @@ export type SearchType =
   /** A CPF among the people that the form registers. */
   | "CPF_REST";
 
-export interface CustomerSearch {
+interface CustomerSearch {
   searchType: SearchType;
   searchValue: string;
 }

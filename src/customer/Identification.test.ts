@@ -62,6 +62,19 @@ test("found by his document he joins when he is selected, not before", async () 
   await expect.poll(() => [outcome, screen()]).toEqual(["left", "cart"]);
 });
 
+test.each([undefined, null, "529.982.247-25", Number(CLIENT)])(
+  "who is found by his document has it, also when the answer says %s",
+  async (document) => {
+    const [known] = world.backOffice.data.customers;
+    const body = { items: [{ ...known, customerId: undefined, document }] };
+    await disturb(world, { path: "/v1/customer/list", status: 200, body });
+    await begin(identification.doDefaultCustomerSearch(CLIENT));
+    await select();
+    const { customer } = app.cartService.cart;
+    expect([customer?.document, app.customerService.isFiscalIdentified(customer)]).toEqual([CLIENT, true]);
+  },
+);
+
 test("once selected, what he has is told bit by bit, and the sale goes on whatever fails", async () => {
   set({
     payment_methods_with_cashback: ["CREDIT"],

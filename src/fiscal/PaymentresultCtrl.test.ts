@@ -17,11 +17,11 @@ beforeEach(async () => {
 });
 
 /** The last screen of a sale of ten reais that asks for this many exchange receipts. */
-async function finish(exchangeReceiptQuantity = 0): Promise<PaymentresultCtrl> {
+async function finish(exchangeReceiptQuantity = 0, pay = () => receive(app, 10)): Promise<PaymentresultCtrl> {
   const { cartService, screens } = app;
   cartService.addItem(product());
   Object.assign(cartService.params ?? {}, { exchangeReceiptQuantity });
-  receive(app, 10);
+  pay();
   await screens.go("calderine.paymentresult");
   const ctrl = screens.current?.ctrl as PaymentresultCtrl;
   await expect.poll(() => ctrl.isReady).toBe(true);
@@ -94,4 +94,16 @@ test("what is sold can't be paid again where its receipts can't be shown", async
   await tap(app, "OK");
   await expect.poll(() => app.screens.current?.state.name).toBe("calderine.productsearch");
   expect([app.cartService.hasItems(), app.paymentService.payments]).toEqual([false, []]);
+});
+
+test("nothing joins a finished sale, also where an order had paid it", async () => {
+  const locks: boolean[] = [];
+  app.events.on("paymentInProgress", (isLocked) => locks.push(isLocked));
+  await finish(0, () => {
+    app.cartService.preConfirmedPayments = [{ type: "SaleTEFPayment", paymentValue: 10 }];
+    app.paymentService.takeInConfirmedPayments();
+  });
+  expect(locks.pop()).toBe(true);
+  app.cartService.initCart();
+  expect(locks.pop()).toBe(false);
 });

@@ -66,6 +66,8 @@ export class PaymentresultCtrl {
     const ending = closingService.isUnderWay ? closingService.ending : begin();
     if ((await visit.here(ending)) !== "done") return;
     const { data } = closingService.current as { data: SaleClosing };
+    // The next sale begins here and nowhere else, also where an order had paid everything.
+    app.events.emit("paymentInProgress", true);
     this.closed = data;
     this.isReady = true;
     this.show(saleReceipts(app, data));

@@ -76,7 +76,7 @@ test("a printer without paper leaves the choice of another, or of none", async (
   await settled();
   expect(message()).toBe("Impressora sem papel.");
   await tap(app, "OK");
-  if (other) void choice()?.choose(other);
+  if (other) for (const _tap of [1, 2]) void choice()?.choose(other);
   await settled();
   await tap(app, "OK");
   expect([job.printed, choice(), papers()]).toEqual([true, undefined, [["Caixa 1", "THERMAL_56COLS"]]]);

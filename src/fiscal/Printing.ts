@@ -75,11 +75,16 @@ export class Printing {
     printers: Printer[],
     printOn: (printer: Printer) => Promise<boolean>,
   ): Promise<boolean> {
+    let isPrinting = false;
     const choice: PrinterChoice = {
       // The device's own are the nearest.
       printers: printers.sort((a, b) => b.origin - a.origin),
       choose: async (printer) => {
+        // A second tap wants no second copy.
+        if (isPrinting) return;
+        isPrinting = true;
         if (await printOn(printer)) window.close(true);
+        isPrinting = false;
       },
       close: () => window.close(),
     };

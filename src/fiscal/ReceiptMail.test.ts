@@ -42,15 +42,17 @@ test.each([
   expect([mail.entry.typed, mails]).toEqual([typed, ["ana@loja.com.br"]]);
 });
 
-test("the receipts go to the addresses that the operator leaves on the list", async () => {
+test("the receipts go once to the addresses that the operator leaves on the list, however fast he taps", async () => {
   mail.entry.type("Ana@loja.com.br");
   mail.add();
   mail.remove("ana@loja.com.br");
+  mail.remove("ana@loja.com.br");
   expect([mail.entry.typed, mails]).toEqual(["", ["Ana@loja.com.br"]]);
 
+  void mail.send();
   expect(await send()).toBe("Email enviado!");
   await tap(world.app, "OK");
-  expect(world.app.popups.layers).toEqual([]);
+  expect([world.app.popups.layers, world.backOffice.data.mails.length]).toEqual([[], 1]);
 });
 
 test("after a failure the window stays, with its list", async () => {

@@ -20,6 +20,7 @@ export interface MailHabits {
 export class ReceiptMail {
   readonly entry: EmailEntry;
   private readonly window: PopupHandle<void>;
+  private isSending = false;
 
   constructor(
     private readonly app: App,
@@ -54,10 +55,13 @@ export class ReceiptMail {
   }
 
   remove(address: string): void {
-    this.mails.splice(this.mails.indexOf(address), 1);
+    const place = this.mails.indexOf(address);
+    if (place >= 0) this.mails.splice(place, 1);
   }
 
+  /** A second tap meanwhile sends nothing more. */
   async send(): Promise<void> {
+    if (this.isSending) return;
     const { alertService, busy, logService, mailService, screens } = this.app;
     const { visit } = screens.current ?? {};
     const {
@@ -73,6 +77,7 @@ export class ReceiptMail {
       alertService.error("Informe ao menos um e-mail válido para o envio");
       return;
     }
+    this.isSending = true;
     try {
       await busy.during(sending, async () => {
         const request = this.initSendRequest();
@@ -83,6 +88,8 @@ export class ReceiptMail {
       logService.error(failure);
       alertService.info("Ocorreu um erro ao tentar enviar comprovante por email!");
       return;
+    } finally {
+      this.isSending = false;
     }
     await alertService.info("Email enviado!");
     // A session that ends closes all popups: nothing must follow then.

@@ -1,5 +1,6 @@
 import type { BaseConfig } from "./BaseConfig";
-import { numberOfState, textOf, valuesOfState } from "./perState";
+import { numberOfState, valuesOfState } from "./perState";
+import { textOf } from "./values";
 
 /**
  * What screens and services read instead of interpreting the switches themselves.

@@ -131,5 +131,7 @@ export class ConfigUpdateService {
 }
 
 function sectionAt(path: string[], config: object): Record<string, unknown> {
-  return path.reduce((section, name) => section[name] as never, config as Record<string, unknown>);
+  let section = config as Record<string, unknown>;
+  for (const name of path) section = section[name] as Record<string, unknown>;
+  return section;
 }

@@ -26,8 +26,7 @@ export class ConfigWatchdog {
     logService.warn(`[ConfigWatchdog] arquivo ${path} excluído...`);
     if (path !== "nsustorage.dat") return;
     // The app's own writes replace the file: only one that stays away is lost.
-    const isThere = await dataSourceManager.checkNsuStorage().then(Boolean, () => false);
-    if (isThere) return;
+    if (await dataSourceManager.hasNsuStorage()) return;
 
     try {
       await this.app.busy.during("Por favor, aguarde...", () => this.endSession());
@@ -42,12 +41,10 @@ export class ConfigWatchdog {
   /** What fails leaves the operator signed in: his payments may still need him. */
   private async endSession(): Promise<void> {
     const { barcodeService, cartService, closingService, eftService } = this.app;
-    const { paymentProcessor, popups, screens, userService } = this.app;
+    const { paymentProcessor, screens, userService } = this.app;
     barcodeService.cancel();
     closingService.suspend();
-    // What waits for an answer must not take the closing of its popup for a no, and go on.
-    screens.current?.visit.end();
-    popups.closeAll();
+    screens.halt();
     if (!userService.isAuthenticated()) return;
     await eftService.finalizeTransaction();
     if (cartService.cart.salePayments) await paymentProcessor.undo(cartService.cart.nsu);

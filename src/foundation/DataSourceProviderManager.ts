@@ -40,6 +40,15 @@ export class DataSourceProviderManager {
     return stored;
   }
 
+  async hasNsuStorage(): Promise<boolean> {
+    try {
+      await this.checkNsuStorage();
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
   /** Writes the card terminal's activation, or deletes the stored one when none is held. */
   async updateEftActivationStorage(): Promise<void> {
     await this.provider.updateEftActivationStorage();

@@ -2,7 +2,7 @@ import type { App } from "../app";
 import type { Digits } from "./BaseConfig";
 import type { HttpResponse } from "./HttpService";
 
-export interface TerminalList {
+interface TerminalList {
   terminals?: { deviceNumber: Digits }[];
 }
 

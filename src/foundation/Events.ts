@@ -1,5 +1,5 @@
 /** The events that parts of the app send to whoever listens, with what they carry. */
-export interface AppEvents {
+interface AppEvents {
   IdleTimeout: undefined;
   "message-integrity-check-failed": undefined;
   /** The link through which the app was opened. */

@@ -135,6 +135,8 @@ describe("an answer", () => {
     ["page of a proxy", answer("<html>Wi-Fi</html>"), "<html>Wi-Fi</html>"],
     ["page of a proxy, for a record", answer("<html>Wi-Fi</html>"), UNREADABLE, { needs: [] }],
     ["nothing, for a record", answer("", 204), "", { needs: [] }],
+    ["word, for a record", answer("true"), "", { needs: [] }],
+    ["word, for a record with a number", answer("OK"), UNREADABLE, { needs: ["a"] }],
     ["record without its number", signed('{"a":null}'), UNREADABLE, { needs: ["a"] }],
     ["record with its number", signed('{"a":0}'), { a: 0 }, { needs: ["a"] }],
     ["broken token", answer("", 200, { authorization: "Bearer x.y.z" }), UNREADABLE],

@@ -26,7 +26,8 @@ export interface HttpRequest {
   responseType?: WireRequest["responseType"];
   /**
    * The answer must be a record with these fields, else it is a failure. With no names any record or list will do,
-   * and nothing; but no text, such as the page of a proxy that answered in the back office's place.
+   * and nothing, which a mere word counts as; but no text, such as the page of a proxy that answered in the back
+   * office's place.
    */
   needs?: readonly string[];
   /** Never sent again by itself: the server can't tell an attempt that comes twice, and would pay twice. */

@@ -4,7 +4,7 @@ import { formatDay } from "./days";
 import { ElasticLogger } from "./log/ElasticLogger";
 import { FileLogger } from "./log/FileLogger";
 import { recordText } from "./logText";
-import { textOf } from "./perState";
+import { textOf } from "./values";
 
 export type LogLevel = "DEBUG" | "INFO" | "WARN" | "ERROR" | "FATAL" | "RESPONSE ERROR";
 
@@ -13,7 +13,7 @@ export interface Logger {
 }
 
 /** The terminal, and the orders loaded into the sale, that the log records belong to. */
-export type LogContext = Record<string, string>;
+type LogContext = Record<string, string>;
 
 const PROTECTED = ["companyNumber", "storeNumber", "terminalNumber", "appName", "appVersion"];
 

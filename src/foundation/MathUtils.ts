@@ -1,5 +1,5 @@
 /** An amount as screens and answers hold it; nothing, an empty text and false count as 0. */
-export type Operand = number | string | false | null | undefined;
+type Operand = number | string | false | null | undefined;
 
 const DEFAULT_SCALE = 2;
 

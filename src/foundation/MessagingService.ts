@@ -1,7 +1,7 @@
 import type { App } from "../app";
 
 /** Whom to write to; each channel needs its own piece of it. */
-export interface MessageReceiver {
+interface MessageReceiver {
   email?: string;
   address?: { phone?: string };
 }

@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import type { HttpResponse } from "./HttpService";
 
-export interface SmsAnswer {
+interface SmsAnswer {
   statusCode?: string;
   statusDescription?: string;
 }

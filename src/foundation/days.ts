@@ -5,9 +5,14 @@ export function dateIn(text: string): Date {
   return new Date(text.length > 10 ? text : `${text}T00:00`);
 }
 
+/** "2027-03-10"; nothing for what is no day. */
+export function isoDay(day: Date | string | undefined): string {
+  return written(day).slice(0, 10);
+}
+
 /** "10/03/2027"; nothing for what is no day. */
 export function formatDay(day: Date | string | undefined): string {
-  return written(day).slice(0, 10).split("-").reverse().join("/");
+  return isoDay(day).split("-").reverse().join("/");
 }
 
 /** "10/03/2027 14:07", or to the second. */

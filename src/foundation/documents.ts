@@ -23,16 +23,17 @@ export function validaRNE(text: string): boolean {
   return text !== "";
 }
 
-/** Whether the document is there and is what its type says. */
+/** Whether the document is there and is what its type says. An answer may give it as a number. */
 export function isDocumentValid(document: string | undefined, type: string | undefined): boolean {
-  if (!document?.trim()) return false;
+  const text = `${document ?? ""}`;
+  if (!text.trim()) return false;
   const checks = new Map([
     ["CPF", validaCPF],
     ["CNPJ", validaCNPJ],
     ["RNE", validaRNE],
     ["PASSPORT", validaPassport],
   ]);
-  return checks.get(type ?? "")?.(document) ?? false;
+  return checks.get(type ?? "")?.(text) ?? false;
 }
 
 export function applyCpfMask(cpf: string): string {

@@ -1,4 +1,4 @@
-import { isNumeric } from "./values";
+import { isNumeric, textOf } from "./values";
 
 /**
  * Settings that differ by state come as one text, such as "SP=5000;RJ=8000.50".
@@ -24,9 +24,4 @@ export function numberOfState(
     note(`Valor inválido para UF ${state}: ${value}. Utilizando valor default ${standard}.`);
   }
   return standard;
-}
-
-/** The back office may send anything; what is no text counts as not set. */
-export function textOf(value: unknown): string {
-  return typeof value === "string" ? value : "";
 }

@@ -15,6 +15,11 @@ export function isInteger(value: unknown): boolean {
   return !isNullOrEmpty(value) && /^\d+$/.test(String(value));
 }
 
+/** The back office may send anything; what is no text counts as not set. */
+export function textOf(value: unknown): string {
+  return typeof value === "string" ? value : "";
+}
+
 /** Whether a text as a whole reads as a decimal number. */
 export function isNumeric(value: unknown): boolean {
   return typeof value === "string" && /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(value);
@@ -33,7 +38,7 @@ export function lastDigits(number: Digits | undefined, count: number): string {
 
 /** The entries of an answer's list that have such an amount in this field, there as a number. */
 export function withAmount<T extends object>(list: T[] | null | undefined, field: keyof T): T[] {
-  const read = (list ?? []).map((entry) => ({ ...entry, [field]: amountIn(entry[field]) }));
+  const read = (list ?? []).filter(Boolean).map((entry) => ({ ...entry, [field]: amountIn(entry[field]) }));
   return read.filter((entry) => entry[field] !== undefined);
 }
 

@@ -146,9 +146,10 @@ test.each([
   async (number, lines, checked) => {
     const { answer, app, ctrl, order } = await open({ ...all, scan_order_sold_in_store_items: true });
     const { cart } = app.cartService;
+    app.cartService.addServiceItem({ operationType: "MOBILE_RECHARGE", value: 15 });
     void ctrl.loadOrder(order(number));
     await answer("OK");
-    expect([cart.orderNumber, cart.fiscalItems.length]).toEqual([number, lines]);
+    expect([cart.orderNumber, cart.fiscalItems.length, cart.serviceItems]).toEqual([number, lines, []]);
     expect(cart.orderChecking?.orders.length).toBe(checked);
   },
 );

@@ -126,10 +126,11 @@ export class PaymentMethodsCtrl {
     return method && { ...method, cashbackEnabled, description: named?.name || method.description };
   }
 
-  /** Whether the store takes it. */
+  /** Whether the store takes it for what this sale holds. */
   isOffered(id: string): boolean {
     const method = this.selectPaymentMethodFromDefList(id);
-    return this.business.available_payment_methods?.includes(id) === true && !!method;
+    const isTaken = this.business.available_payment_methods?.includes(id) === true;
+    return isTaken && method !== undefined && !method.isDisabled?.(this);
   }
 
   /** Whether some payment of the sale keeps the customer from spending what he got back. */

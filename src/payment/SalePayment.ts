@@ -40,7 +40,7 @@ export interface SalePayment {
   /** The payment link through which it was made. */
   paymentGroupId?: string;
   /** "ORDER": it came with an order that was loaded into the sale. */
-  paymentOrigin?: { type?: string };
+  paymentOrigin?: { type?: string; id?: string | undefined; application?: object };
   /** Of an order's payment: by the store's own card. */
   _privateLabel?: boolean;
   /** Of an order's payment: "CONFIRMED" when that is done already. */

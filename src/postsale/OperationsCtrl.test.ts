@@ -69,3 +69,19 @@ test("the sale keeps its products until a supervisor has allowed what needs it e
   });
   expect([lines(), app.cartService.cart.totalValue, app.cartService.cart.customer]).toEqual([0, 0, customer]);
 });
+
+test("an order leaves with what it has paid, which would pay for what comes next", async () => {
+  const { app, choose } = await open("BILLING_PAYMENT");
+  const { cartService, paymentService } = app;
+  const paid = { paymentCodeMethod: "CREDIT", paymentState: "CONFIRMED", paymentValue: 10 } as const;
+  cartService.loadCart({
+    ...{ orderNumber: "508", status: "CHECKOUT", customer },
+    ...{ fiscalItems: [product()], orderPayments: [paid] },
+  });
+  paymentService.takeInConfirmedPayments();
+  expect(paymentService.totalPayments).toBe(10);
+  await choose("Pagamentos");
+  paymentService.takeInConfirmedPayments();
+  expect([paymentService.totalPayments, cartService.cart.orderRetrieved]).toEqual([0, false]);
+  expect(cartService.cart.customer).toEqual(customer);
+});

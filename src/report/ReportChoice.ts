@@ -21,16 +21,16 @@ const sources: Record<NonNullable<Report["choice"]>, Source> = {
     waiting: "Consultando terminais...",
     async load({ configService, deviceService }) {
       const { companyNumber, storeNumber } = configService.config;
-      const { terminals = [] } = await deviceService.listDevices(companyNumber, storeNumber, "NVT");
-      return terminals.map(({ deviceNumber }) => ({ id: deviceNumber, name: `${deviceNumber}` }));
+      const { terminals } = await deviceService.listDevices(companyNumber, storeNumber, "NVT");
+      return (terminals ?? []).map(({ deviceNumber }) => ({ id: deviceNumber, name: `${deviceNumber}` }));
     },
   },
   operators: {
     label: "Selecionar Operadores",
     waiting: "Consultando operadores...",
     async load({ userService }) {
-      const { users = [] } = await userService.listUsers();
-      return users
+      const { users } = await userService.listUsers();
+      return (users ?? [])
         .map(({ id, name }) => ({ id, name: name || `${id}` }))
         .sort((one, other) => one.name.localeCompare(other.name, "pt-BR"));
     },

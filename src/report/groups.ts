@@ -1,5 +1,4 @@
-import { dateIn } from "../foundation/days";
-import { localTime } from "../foundation/json";
+import { isoDay } from "../foundation/days";
 import type { SaleSummary } from "./ReportService";
 
 const inOrder = new Intl.Collator("pt-BR", { numeric: true });
@@ -31,15 +30,11 @@ export function sumSaleValues(lines: SaleSummary[]): number {
 function groupsOf(lines: SaleSummary[], field: keyof SaleSummary): Map<string, SaleSummary[]> {
   const groups = new Map<string, SaleSummary[]>();
   for (const line of lines) {
-    const value = field === "date" ? dayOf(line) : `${line[field] ?? ""}`.trim();
+    // A date with a time is the day that it is here by then.
+    const value = field === "date" ? isoDay(line.date) : `${line[field] ?? ""}`.trim();
     const group = groups.get(value);
     if (group) group.push(line);
     else groups.set(value, [line]);
   }
   return groups;
-}
-
-/** With a time it is the day that it is here by then. */
-function dayOf({ date }: SaleSummary): string {
-  return date ? localTime(dateIn(date)).slice(0, 10) : "";
 }

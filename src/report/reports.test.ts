@@ -175,7 +175,7 @@ test.each<[name: string, path: string, body: object, fill?: (ctrl: ReportSearchC
 test.each([
   [{ status: 500 as const, body: { message: "Em manutenção." } }, false, "Em manutenção."],
   [{ status: 200 as const, body: { users: [] } }, true, "Nenhuma informação encontrada!"],
-  [{ status: 200 as const, body: {} }, true, "Nenhuma informação encontrada!"],
+  [{ status: 200 as const, body: { users: null } }, true, "Nenhuma informação encontrada!"],
 ])("without operators to choose from (%j) the choice is on: %s", async (fault, isOn, reason) => {
   const { app, ctrl, world } = await openSearch("STORE_SALES");
   await disturb(world, { path: "/v1/users/list", ...fault });
@@ -224,9 +224,10 @@ test("cards stand in the order of numbers and days; a day is that of the shop", 
     line(9, "2027-03-11T01:30:00Z"),
     line(9, "2027-03-09"),
     line(9, "2027-03-10"),
+    line(11, "?"),
   ];
   const cards = groupsBy(lines, "terminalNumber").flatMap((group) => groupsBy(group, "date"));
-  expect(cards.map((card) => card.map((each) => lines.indexOf(each)))).toEqual([[2], [1, 3], [0]]);
+  expect(cards.map((card) => card.map((each) => lines.indexOf(each)))).toEqual([[2], [1, 3], [0], [4]]);
 });
 
 test("the report of a day is printed, and mailed as a PDF", async () => {

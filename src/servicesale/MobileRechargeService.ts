@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import type { EFTTransactionParameters } from "../eft/transactionType";
+import type { CallOptions } from "../foundation/HttpService";
 import { lastDigits, withAmount } from "../foundation/values";
 
 /** Credit for a prepaid phone. */
@@ -28,19 +29,23 @@ export class MobileRechargeService {
   async searchOptions(): Promise<MobileRechargeOption[]> {
     const answer = await this.post<{ mobileRechargeOptions?: MobileRechargeOption[] } | null>("options");
     const options = withAmount(answer?.mobileRechargeOptions, "value");
-    return options.map((option) => ({ ...option, description: option.description || "Recarga Digital" }));
+    return options.map((option) => ({
+      ...option,
+      description: `${option.description || "Recarga Digital"}`,
+    }));
   }
 
-  /** Fails when the number can't be loaded. */
+  /** Fails when the number can't be loaded. Whatever else the answer says counts as a yes. */
   async validate(phoneNumber: string, amount: number): Promise<void> {
-    await this.post("validate", this.request(phoneNumber, amount));
+    await this.post("validate", this.request(phoneNumber, amount), {});
   }
 
   /** Nobody can take it back. */
   async recharge(phoneNumber: string, amount: number): Promise<MobileRechargeResult> {
     const request = this.request(phoneNumber, amount);
     // Other sales may have the same number: an attempt that comes twice would load the phone twice.
-    return (await this.post<MobileRechargeResult | null>("recharge", request, true)) ?? {};
+    const options = { needs: [], once: true };
+    return (await this.post<MobileRechargeResult | null>("recharge", request, options)) ?? {};
   }
 
   /** What the card reader is told. */
@@ -61,7 +66,7 @@ export class MobileRechargeService {
     return { transactionId, phoneNumber, amount };
   }
 
-  private post<T>(what: string, request?: object, once = false): Promise<T> {
-    return this.app.httpService.post<T>(`/v1/mobile-recharge/${what}`, request, { needs: [], once });
+  private post<T>(what: string, request?: object, options: CallOptions<T> = { needs: [] }): Promise<T> {
+    return this.app.httpService.post<T>(`/v1/mobile-recharge/${what}`, request, options);
   }
 }

@@ -25,8 +25,8 @@ export class ParkingService {
     return status === "AUTHORIZED" || status === "ALREADY_AUTHORIZED";
   }
 
-  /** Every call is an attempt of its own. */
-  authorizeExit({ ticketNumber }: { ticketNumber: string }): Promise<ParkingExitResult> {
+  /** Every call is an attempt of its own. Whoever refuses may give no status; an answer without a message either is none. */
+  async authorizeExit({ ticketNumber }: { ticketNumber: string }): Promise<ParkingExitResult> {
     const { configService, fields, httpService, platform, userService } = this.app;
     const { business, companyNumber, storeNumber, terminalNumber } = configService.config;
     const { nsu: saleNsu, totalValue: saleValue } = this.sale;
@@ -48,7 +48,10 @@ export class ParkingService {
       printReceipt: true,
     };
     const provider = business.parking_provider;
-    return httpService.post("/v1/parking/authorize/exit", request, { provider, needs: ["authStatus"] });
+    const path = "/v1/parking/authorize/exit";
+    const answer = await httpService.post<ParkingExitResult | null>(path, request, { provider, needs: [] });
+    if (!answer?.authStatus && !answer?.message) throw new Error("Resposta sem resultado.");
+    return answer;
   }
 
   /** Of one that was taken up again after a restart the cart knows nothing. */

@@ -42,8 +42,9 @@ test("the cheapest credit comes first; without any, or without an answer, the op
   expect(ctrl.options.map(({ value }) => value)).toEqual([15, 20, 30, 50, 100]);
   const path = "/v1/mobile-recharge/options";
   const nameless = { code: "LD7", value: 7, description: null };
-  await disturb(world, { path, status: 200, body: { mobileRechargeOptions: [nameless] } });
-  expect((await options()).options).toEqual([{ ...nameless, description: "Recarga Digital" }]);
+  const byNumber = { code: "LD8", value: 8, description: 8 };
+  await disturb(world, { path, status: 200, body: { mobileRechargeOptions: [nameless, byNumber] } });
+  expect((await options()).options.map(({ description }) => description)).toEqual(["Recarga Digital", "8"]);
   await disturb(world, { path, status: 200, body: { mobileRechargeOptions: [] } });
   await options();
   expect(await read()).toEqual(["Não existem opções de recarga disponíveis."]);
@@ -57,7 +58,7 @@ test.each([
   ["TEF", "Erro ao verificar número de telefone!"],
   ["QWS", "Este número não é pré-pago."],
 ])("%s: a number is typed twice and checked before it is in the cart", async (mode, refusal) => {
-  const { cart, openPhone, read, screen } = await openShop(mode);
+  const { cart, openPhone, read, screen, world } = await openShop(mode);
   const ctrl = await openPhone();
   const type = (phoneNumber: string, confirmation = phoneNumber) => {
     Object.assign(ctrl, { phoneNumber, confirmation });
@@ -67,6 +68,7 @@ test.each([
   void ctrl.confirm();
   expect(await read()).toEqual([refusal]);
   type(PHONE);
+  await disturb(world, { path: "/v1/mobile-recharge/validate", status: 200, body: "OK" });
   for (let taps = 0; taps < 2; taps++) void ctrl.confirm();
   await expect.poll(screen).toBe("cart");
   expect(cart.serviceItems).toEqual([

@@ -155,21 +155,11 @@ export class HomeCtrl {
     await this.app.screens.go(this.readingScreen);
   }
 
-  /** The screen that reads products, by whatever reader the device has. */
-  get readingScreen(): ScreenName {
-    const { configService, platform } = this.app;
-    if (!platform.device.onDevice) return "calderine.productsearch";
-    const byRfid = configService.config.business.enables_rfid_reading === true;
-    return byRfid ? "calderine.rfid-product-search" : "calderine.barcode";
-  }
-
   async chooseOrderSearchRoute(): Promise<void> {
-    await this.app.utilService.navigateWithoutHistory(this.orderSearchScreen);
-  }
-
-  get orderSearchScreen(): ScreenName {
-    const types = this.app.configService.config.business.order_search_types || "DETAILED";
-    return types === "DETAILED" ? "calderine.ordersearch" : "calderine.ordersearchmenu";
+    const { configService, utilService } = this.app;
+    const types = configService.config.business.order_search_types || "DETAILED";
+    const screen = types === "DETAILED" ? "calderine.ordersearch" : "calderine.ordersearchmenu";
+    await utilService.navigateWithoutHistory(screen);
   }
 
   async logout(): Promise<void> {
@@ -255,6 +245,14 @@ export class HomeCtrl {
 
   get hasChange(): boolean {
     return this.cart.cashChange > 0;
+  }
+
+  /** The screen that reads products, by whatever reader the device has. */
+  private get readingScreen(): ScreenName {
+    const { configService, platform } = this.app;
+    if (!platform.device.onDevice) return "calderine.productsearch";
+    const byRfid = configService.config.business.enables_rfid_reading === true;
+    return byRfid ? "calderine.rfid-product-search" : "calderine.barcode";
   }
 
   private get state(): StateDefinition {

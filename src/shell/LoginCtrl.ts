@@ -73,11 +73,7 @@ export class LoginCtrl {
     if (host !== known) {
       return `O host do Quor WebServices atual '${host}' difere da última configuração '${known}'. Favor realizar uma reconfiguração`;
     }
-    const hasNsu = await dataSourceManager.checkNsuStorage().then(
-      () => true,
-      () => false,
-    );
-    if (!hasNsu) return INCOMPLETE_NSU_MSG;
+    if (!(await dataSourceManager.hasNsuStorage())) return INCOMPLETE_NSU_MSG;
     if (!this.user.username || !this.user.password) return INCOMPLETE_AUTH_MSG;
   }
 

@@ -118,6 +118,13 @@ export class Screens {
     else await utilService.navigateWithoutHistory("calderine.cart");
   }
 
+  /** The screen does not go on, whatever it waits for, and nothing lies over it any more: the session ends. */
+  halt(): void {
+    // In this order: else what waits for an answer takes the closing of its popup for a no, and goes on.
+    this.current?.visit.end();
+    this.app.popups.closeAll();
+  }
+
   private async enter({ name, params: given }: Step, history: Step[]): Promise<void> {
     const state = this.definition(name);
     const params: Params = {};

@@ -1,6 +1,6 @@
 import type { App } from "../app";
 
-export interface SnackbarOptions {
+interface SnackbarOptions {
   message: string;
   buttonName?: string;
   /** Hides the bar when left out. */

@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import type { Text } from "./text";
 
-export interface Toast {
+interface Toast {
   title: string;
   message: Text;
 }

@@ -2,6 +2,7 @@ import type { App } from "../app";
 import type { Seller } from "../cart/SaleCart";
 import type { PrintableAnswer } from "../fiscal/receipts";
 import { APP_NAME } from "../foundation/AppFields";
+import { aboutDevice } from "../foundation/aboutDevice";
 import type { ConfigParameter } from "../foundation/ConfigUpdateService";
 import { encodeObjectURI } from "../foundation/encodeObjectURI";
 import { AuthoriserDialogue, type PermissionRequest } from "./AuthoriserDialogue";
@@ -26,7 +27,7 @@ interface SignInResult {
   notifications?: string[];
 }
 
-export interface AuthorizationResult {
+interface AuthorizationResult {
   /** Only true grants. */
   authorized?: boolean;
   /** Who allowed it. */
@@ -34,7 +35,7 @@ export interface AuthorizationResult {
 }
 
 /** What the company has to say around a sign-in. */
-export interface SoxLoginMessages {
+interface SoxLoginMessages {
   preLoginMessage: string;
   posLoginMessage: string;
 }
@@ -309,13 +310,7 @@ export class UserService {
   }
 
   private device() {
-    const { platform } = this.app.platform.device;
-    return {
-      ...this.place(),
-      hostAddress: this.app.fields.ipAddress,
-      platform: { Android: "ANDROID", iOS: "IOS", browser: "WEB" }[platform],
-      originSystem: "NERVA_TOLMO",
-    };
+    return { ...this.place(), ...aboutDevice(this.app) };
   }
 
   private postForm<T>(path: string, form: Record<string, unknown>): Promise<T> {

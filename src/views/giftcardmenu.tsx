@@ -1,21 +1,17 @@
 import { CreditCard, Mail } from "lucide-preact";
 import type { GiftCardMenuCtrl } from "../tender/giftcard/GiftCardMenuCtrl";
+import { EntryList } from "../widgets/EntryList";
 import { Screen } from "../widgets/Screen";
-import "../themes/payment.css";
 
 export default function GiftCardMenu({ ctrl }: { ctrl: GiftCardMenuCtrl }) {
+  const entries = ctrl.methods.map((method) => ({
+    label: method.label,
+    icon: method.id === "VIRTUAL_CARD" ? Mail : CreditCard,
+    onClick: () => ctrl.choose(method),
+  }));
   return (
     <Screen title="Cartão Presente">
-      <ul class="methods">
-        {ctrl.methods.map((method) => (
-          <li key={method}>
-            <button type="button" onClick={() => ctrl.choose(method)}>
-              {method.id === "VIRTUAL_CARD" ? <Mail aria-hidden /> : <CreditCard aria-hidden />}{" "}
-              {method.label}
-            </button>
-          </li>
-        ))}
-      </ul>
+      <EntryList entries={entries} />
     </Screen>
   );
 }

@@ -2,9 +2,9 @@ import { Barcode, Keyboard, UserSearch, X } from "lucide-preact";
 import type { VoucherPaymentSearchOptionsCtrl } from "../tender/voucher/VoucherPaymentSearchOptionsCtrl";
 import { BackButton } from "../widgets/BackButton";
 import { bind, bindDigits, focusFirst } from "../widgets/bind";
+import { EntryList } from "../widgets/EntryList";
 import { MaskedField } from "../widgets/fields/MaskedField";
 import { Screen } from "../widgets/Screen";
-import "../themes/payment.css";
 
 interface Props {
   ctrl: VoucherPaymentSearchOptionsCtrl;
@@ -13,6 +13,18 @@ interface Props {
 export default function VoucherPaymentSearchOptions({ ctrl }: Props) {
   const { isOmni, isSafe, popupOptionShown } = ctrl;
   const back = <BackButton onClick={() => ctrl.goBack()} />;
+  const scan = {
+    label: isOmni ? "Bipar Vale Omni" : "Leitura do Código de Barras",
+    icon: Barcode,
+    onClick: () => ctrl.readBarcode(),
+  };
+  const type = {
+    label: "Digitar Códigos de Barras",
+    icon: Keyboard,
+    onClick: () => ctrl.show(isSafe ? "SAFE_VOUCHER" : "BARCODE"),
+  };
+  const search = { label: "Buscar CPF", icon: UserSearch, onClick: () => ctrl.show("CPF") };
+  const entries = isSafe ? [type] : isOmni ? [scan, search] : [scan, type, search];
   return (
     <Screen
       title={isOmni ? "Uso de Vale OMNI" : "Vale Troca"}
@@ -21,29 +33,7 @@ export default function VoucherPaymentSearchOptions({ ctrl }: Props) {
       footer={popupOptionShown !== "NONE" && <Entry key={popupOptionShown} ctrl={ctrl} />}
     >
       {isOmni && <p>Indique qual será a forma utilizada</p>}
-      <ul class="methods">
-        {!isSafe && (
-          <li>
-            <button type="button" onClick={() => ctrl.readBarcode()}>
-              <Barcode aria-hidden /> {isOmni ? "Bipar Vale Omni" : "Leitura do Código de Barras"}
-            </button>
-          </li>
-        )}
-        {!isOmni && (
-          <li>
-            <button type="button" onClick={() => ctrl.show(isSafe ? "SAFE_VOUCHER" : "BARCODE")}>
-              <Keyboard aria-hidden /> Digitar Códigos de Barras
-            </button>
-          </li>
-        )}
-        {!isSafe && (
-          <li>
-            <button type="button" onClick={() => ctrl.show("CPF")}>
-              <UserSearch aria-hidden /> Buscar CPF
-            </button>
-          </li>
-        )}
-      </ul>
+      <EntryList entries={entries} />
     </Screen>
   );
 }

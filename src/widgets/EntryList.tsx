@@ -8,10 +8,16 @@ export interface Entry {
   onClick(): void;
 }
 
+interface Props {
+  entries: Entry[];
+  /** Two a row, each with its icon above its name. */
+  asTiles?: boolean;
+}
+
 /** A menu in the middle of a screen. */
-export function EntryList({ entries }: { entries: Entry[] }) {
+export function EntryList({ entries, asTiles }: Props) {
   return (
-    <ul class="methods">
+    <ul class={asTiles ? "ways" : "methods"}>
       {entries.map(({ disabled, icon: Icon, label, onClick }, place) => (
         <li key={place}>
           <button type="button" disabled={disabled} onClick={onClick}>

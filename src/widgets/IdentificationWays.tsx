@@ -11,6 +11,7 @@ import {
 import type { App } from "../app";
 import { type IdentificationIcon, identificationTypes, identifyBy } from "../customer/identificationTypes";
 import "../themes/customer.css";
+import { EntryList } from "./EntryList";
 
 const icons: Record<IdentificationIcon, LucideIcon> = {
   document: IdCard,
@@ -22,22 +23,14 @@ const icons: Record<IdentificationIcon, LucideIcon> = {
   email: Mail,
 };
 
-/** The ways to tell who the customer is, two a row. */
+/** The ways to tell who the customer is. */
 export function IdentificationWays({ app }: { app: App }) {
   const here = app.screens.current?.state.name;
   const ways = identificationTypes(app).filter(({ screen }) => screen !== here);
-  return (
-    <ul class="ways">
-      {ways.map((type) => {
-        const Icon = icons[type.icon];
-        return (
-          <li key={type.id}>
-            <button type="button" onClick={() => identifyBy(app, type)}>
-              <Icon aria-hidden /> {type.description}
-            </button>
-          </li>
-        );
-      })}
-    </ul>
-  );
+  const entries = ways.map((type) => ({
+    label: type.description,
+    icon: icons[type.icon],
+    onClick: () => identifyBy(app, type),
+  }));
+  return <EntryList entries={entries} asTiles />;
 }

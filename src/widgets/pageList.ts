@@ -1,4 +1,4 @@
-export type PageEntry = number | "...";
+type PageEntry = number | "...";
 
 /** The pages offered for a jump: the first, the last, and some around the current one. */
 export function pageList(current: number, last: number): PageEntry[] {

@@ -1,7 +1,7 @@
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 
-export interface LineOption {
+interface LineOption {
   label: string;
   open(): unknown;
 }

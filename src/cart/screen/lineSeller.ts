@@ -1,10 +1,9 @@
 import { text } from "../../shell/text";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
+import { findSeller } from "../findSeller";
 import type { Seller } from "../SaleCart";
 import type { SellerForm } from "../service/sellers";
-
-const UNKNOWN = "Não foi possível obter dados do vendedor.";
 
 /** What the operator chose to do next. */
 type Step = () => unknown;
@@ -26,9 +25,9 @@ export async function openItemSellerSearchDialog(this: CartCtrl, line: CartItem)
   const { alertService, fields, popups } = this.app;
   const seller: Seller = {};
   const ctrl: SellerForm = { seller, keyboard: fields.loginKeyboardType };
-  const search = () => {
+  const take = () => {
     const { login } = seller;
-    if (login) return { answer: () => findSeller(this, line, login) };
+    if (login) return { answer: () => search(this, line, login) };
     void alertService.warn("Por favor, entre com um vendedor!");
     return undefined;
   };
@@ -40,7 +39,7 @@ export async function openItemSellerSearchDialog(this: CartCtrl, line: CartItem)
     buttons: [
       { text: "Cancelar", cancel: true },
       { text: "Listar", answer: () => this.openItemSellerListDialog(line) },
-      { text: "Pesquisar", main: true, onTap: search },
+      { text: "Pesquisar", main: true, onTap: take },
     ],
   });
   await next?.();
@@ -98,16 +97,8 @@ export async function showItemSellerInfo(this: CartCtrl, line: CartItem): Promis
   await next?.();
 }
 
-async function findSeller(ctrl: CartCtrl, line: CartItem, login: string): Promise<void> {
-  const { alertService, busy, userService } = ctrl.app;
-  let seller: Seller | undefined;
-  try {
-    const search = userService.searchSeller({ login });
-    [seller] = (await ctrl.visit.here(busy.during("Por favor, aguarde...", search))).sellers;
-    if (!seller) throw new Error(UNKNOWN);
-  } catch (failure) {
-    await ctrl.visit.here(alertService.restError(failure, UNKNOWN));
-    return ctrl.openItemSellerSearchDialog(line);
-  }
-  await ctrl.selectSeller(seller, line, login);
+async function search(ctrl: CartCtrl, line: CartItem, login: string): Promise<void> {
+  const seller = await findSeller(ctrl.app, ctrl.visit, login);
+  if (seller) await ctrl.selectSeller(seller, line, login);
+  else await ctrl.openItemSellerSearchDialog(line);
 }

@@ -1,4 +1,5 @@
 import { messageOf } from "../../foundation/failures";
+import { marked } from "../../shell/text";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 import type { NonFiscalItem } from "../SaleCart";
@@ -18,7 +19,7 @@ export async function updateAdditionalServices(this: CartCtrl, line: CartItem): 
     const params = { item: line, services, updateAdditionalServices: true };
     await utilService.navigateWithoutHistory("calderine.servicesale", params);
   } catch (failure) {
-    await alertService.warn(messageOf(failure, "Não foi possível consultar os serviços."));
+    await alertService.warn(marked(messageOf(failure, "Não foi possível consultar os serviços.")));
   }
 }
 

@@ -1,4 +1,5 @@
 import type { DiscountRuleSearchResult } from "../../discount/DiscountService";
+import { statusOf } from "../../foundation/failures";
 import { ITEM_DISCOUNT } from "../../shell/permissions";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
@@ -27,7 +28,7 @@ export async function discountInItem(this: CartCtrl, line: CartItem): Promise<vo
   } catch (failure) {
     logService.error("Falha ao buscar descontos do produto", failure);
     // The back office has no rule for the product.
-    if ((failure as { status?: number }).status === 404) result = { discountRuleTypes: [] };
+    if (statusOf(failure) === 404) result = { discountRuleTypes: [] };
   }
   if (!result?.discountRuleTypes) return;
   if (result.discountRuleTypes.length)

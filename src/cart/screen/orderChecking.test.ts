@@ -14,7 +14,8 @@ const shirt = product({ productCode: "A", productDescription: "Camiseta", unitVa
 const cap = product({ productCode: "B", productDescription: "Boné", unitValue: 5 });
 const wire: LineSource = {
   ...product({ productCode: "C", productDescription: "Fio", unitValue: 4 }),
-  ...{ productType: "MINIMUM_SALE_UNIT", minimumSaleUnit: 0.5 },
+  productType: "MINIMUM_SALE_UNIT",
+  minimumSaleUnit: 0.5,
 };
 
 type Missing = { items: ItemSummary[]; close(): void };

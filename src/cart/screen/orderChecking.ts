@@ -1,7 +1,7 @@
 import { MathUtils } from "../../foundation/MathUtils";
 import { isSoldInStore } from "../../order/validateOrder";
 import type { CartCtrl } from "../CartCtrl";
-import type { CartItem, LineSource } from "../CartItem";
+import { type CartItem, displayQuantity, type LineSource } from "../CartItem";
 import type { Refusal } from "../service/addItem";
 
 /** What the orders ask for of a product, and what was scanned, as quantities are shown. */
@@ -63,24 +63,20 @@ export function surplusItems(scanned: CartItem[], ordered: LineSource[]): ItemSu
 
 function summarizeItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary[] {
   const summaries = new Map<string, ItemSummary>();
-  const count = (line: LineSource, which: "scannedQuantity" | "orderQuantity", quantity: number) => {
+  const count = (line: LineSource, which: "scannedQuantity" | "orderQuantity") => {
     const { productCode, productDescription } = line;
     const summary = summaries.get(productCode) ?? {
-      ...{ productCode, productDescription },
-      ...{ scannedQuantity: 0, orderQuantity: 0 },
+      productCode,
+      productDescription,
+      scannedQuantity: 0,
+      orderQuantity: 0,
     };
-    summary[which] = MathUtils.add(summary[which], quantity, 3);
+    summary[which] = MathUtils.add(summary[which], displayQuantity(line), 3);
     summaries.set(productCode, summary);
   };
-  for (const line of scanned) count(line, "scannedQuantity", line.displayQuantity);
-  for (const line of ordered) count(line, "orderQuantity", displayQuantity(line));
+  for (const line of scanned) count(line, "scannedQuantity");
+  for (const line of ordered) count(line, "orderQuantity");
   return [...summaries.values()];
-}
-
-function displayQuantity({ minimumSaleUnit, productType, quantitySold }: LineSource): number {
-  return productType === "MINIMUM_SALE_UNIT"
-    ? MathUtils.divide(quantitySold, minimumSaleUnit, 3)
-    : (quantitySold ?? 0);
 }
 
 /** What is paid: the orders' lines, and what was scanned beyond them. */
@@ -103,7 +99,7 @@ function withUnit(left: CartItem[], ordered: LineSource): LineSource {
     line.quantitySold = MathUtils.subtract(line.quantitySold, taken, 3);
     wanted = MathUtils.subtract(wanted, taken, 3);
   }
-  const { batchCode, epcTag, inventory, itemUuid } = units[0] ?? ({} as LineSource);
+  const { batchCode, epcTag, inventory, itemUuid }: Partial<LineSource> = units[0] ?? {};
   const chosen = units.flatMap((unit) => (unit.quantitySold > 0 ? [] : (unit.nonFiscalItems ?? [])));
   const nonFiscalItems = [...(ordered.nonFiscalItems ?? []), ...chosen];
   return { batchCode, epcTag, inventory, itemUuid, ...ordered, ...(chosen.length && { nonFiscalItems }) };

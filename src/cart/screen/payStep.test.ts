@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
 import { tap } from "../../../sandbox/operator";
 import { product, receive } from "../../../sandbox/sale";
+import { callsTo } from "../../../sandbox/steer";
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Business } from "../../foundation/Business";
@@ -86,4 +87,14 @@ test("a supervisor's grant on another screen leads to the payment, once", async 
   app.configService.config.tefserver.host = "tef.loja";
   app.events.emit("CallPayOrderMethod");
   await expect.poll(() => outcome(app)).toBe(MENU);
+});
+
+test("an order that is only packed goes on in the cart after the grant, and is not paid", async () => {
+  const { app, cart, world } = await openCart({}, product());
+  const order = { orderNumber: "516", fiscalItems: [product()] };
+  Object.assign(cart, { orderRetrieved: true, orderStatus: "READY_TO_PACK", currentOrder: order });
+  await app.screens.go("calderine.authmanager");
+  app.events.emit("CallPayOrderMethod");
+  await expect.poll(() => callsTo(world, "/v1/orders/update/status")).toHaveLength(1);
+  expect(app.screens.current?.state.name).toBe("calderine.cart");
 });

@@ -43,3 +43,11 @@ test.each([
   await expect.poll(() => app.screens.current?.state.name).toBe(screen);
   if (message) expect(popupOf(app).request.message).toBe(message);
 });
+
+test("coupons are for products alone", async () => {
+  const { app, cart, ctrl } = await open(card);
+  app.configService.config.business.discount_coupon_mode = "CUPOM";
+  expect(ctrl.couponEnabled).toBe(false);
+  cart.serviceItems = [];
+  expect(ctrl.couponEnabled).toBe(true);
+});

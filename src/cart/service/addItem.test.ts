@@ -47,6 +47,15 @@ test.each<
   expect(cart.fiscalItems).toHaveLength(before ? 1 : 0);
 });
 
+test("a service costs its price, whatever discount the products had that left the sale", () => {
+  const { sale, cart } = openSale();
+  sale.addItem(product({ unitValue: 100 }));
+  sale.addDiscount({ source: "RULE", value: 10 });
+  sale.removeItem(0);
+  sale.addServiceItem({ operationType: "MOBILE_RECHARGE", value: 15 });
+  expect(cart).toMatchObject({ totalValue: 15, totalDiscount: 0 });
+});
+
 test("all products of a sale are for one store, until the last of them has gone", () => {
   const { sale, cart } = openSale();
   sale.addItem(product(), undefined, undefined, 7);

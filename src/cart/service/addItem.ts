@@ -52,6 +52,8 @@ export function addItem(
 /** Services come here when their provider has granted them already: a refusal is shown, and they go in all the same. */
 export function addServiceItem(this: CartService, service: ServiceItem): boolean {
   if (!this.isAValidMarketingCode(service)) notAllowed(this);
+  // They were given for products, which are not in the sale any more.
+  if (!this.hasItems()) this.cart.discounts.length = 0;
   this.cart.serviceItems.push(service);
   this.updateCartTotalValue();
   this.app.events.emit("cart-item-quantity");

@@ -1,7 +1,7 @@
 import type { CartService } from "../CartService";
 
 /** What the cart's main button does. */
-export type CartAction =
+type CartAction =
   | "SALE_PAYMENT"
   | "ORDER_PAYMENT"
   /** Ends the separation of an order, which goes on to its payment. */

@@ -1,5 +1,5 @@
 import type { App } from "../../app";
-import type { RestrictionType } from "../../catalog/SaleInfo";
+import { type RestrictionType, strangerRefusals } from "../../catalog/SaleInfo";
 import { MathUtils } from "../../foundation/MathUtils";
 import type { Visit } from "../../shell/Visit";
 import type { CartItem } from "../CartItem";
@@ -58,10 +58,8 @@ function restrictionOf(line: CartItem, { cart }: CartService): string | undefine
 export function strangerRefusal(products: Pick<CartItem, "restrictions">[]): string | undefined {
   const isRestricted = (type: RestrictionType) =>
     products.some(({ restrictions }) => restrictions?.some((restriction) => restriction.type === type));
-  if (isRestricted("DOF")) return "Produto de Origem Florestal. Identificação do cliente obrigatória.";
-  if (isRestricted("SALE_RESTRICTION"))
-    return "VENDA PROIBIDA PARA MENORES DE 18 ANOS. Identificação do cliente OBRIGATÓRIA";
-  return undefined;
+  if (isRestricted("DOF")) return strangerRefusals.DOF;
+  return isRestricted("SALE_RESTRICTION") ? strangerRefusals.SALE_RESTRICTION : undefined;
 }
 
 function insuranceOf({ nonFiscalItems }: CartItem): string | undefined {

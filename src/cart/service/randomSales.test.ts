@@ -137,6 +137,7 @@ test("thousands of random sales come to the same cent as on paper", { timeout: 3
           ];
         },
         service: () => {
+          if (!paper.lines.length && !paper.services) paper.discounts = [];
           paper.services += price;
           return [true, sale.addServiceItem({ operationType: "MOBILE_RECHARGE", value: price / 100 })];
         },

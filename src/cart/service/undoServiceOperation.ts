@@ -3,14 +3,21 @@ import type { CartService } from "../CartService";
 /** Gives back all services of the sale. Nobody waits for it: what became of it is logged. */
 export async function undoServiceOperation(this: CartService): Promise<void> {
   const { grantedServices, logService, nfceService } = this.app;
-  const { companyNumber, storeNumber, terminalNumber, operatorCode, nsu, ...sale } = this.cart;
-  const { serviceItems, salePayments: payments, totalValue } = sale;
+  const { companyNumber, storeNumber, terminalNumber, operatorCode, nsu } = this.cart;
+  const { serviceItems, salePayments: payments, totalValue } = this.cart;
   const date = this.app.platform.clock.now().toISOString();
   logService.info("Efetuando cancelamento implícito e assíncrono do serviço...");
   try {
     await nfceService.undoServiceIntegration({
-      ...{ companyNumber, storeNumber, terminalNumber, operatorCode, nsu },
-      ...{ serviceItems, payments, totalValue, date },
+      companyNumber,
+      storeNumber,
+      terminalNumber,
+      operatorCode,
+      nsu,
+      serviceItems,
+      payments,
+      totalValue,
+      date,
     });
     logService.info("Desfazimento do serviço efetuado com sucesso!");
     await grantedServices.forget(serviceItems);

@@ -11,7 +11,7 @@ const channels = new Map<string, { channel: Channel; label: string }>([
 ]);
 
 /** One question for one or more channels. */
-export interface ConsentBox {
+interface ConsentBox {
   label: string;
   channels: [Channel, ...Channel[]];
 }

@@ -6,7 +6,7 @@ import type { CartCustomer } from "../CartCustomer";
 import type { CustomerCtrl } from "../CustomerCtrl";
 import type { SearchType } from "../CustomerService";
 import { asksForFaces, faceNotice } from "../faceNotice";
-import type { Identification } from "../Identification";
+import { type Identification, isHis } from "../Identification";
 import { CustomerForm } from "./CustomerForm";
 
 const WAIT = "Buscando informações de cliente...";
@@ -93,10 +93,4 @@ export class SearchAndComplete {
   private get business() {
     return this.app.configService.config.business;
   }
-}
-
-/** An answer may write the document with its mask, or leave it out. */
-function isHis({ document: own }: CartCustomer, document: string): boolean {
-  const plain = (text: unknown) => String(text).replace(/\W/g, "").toUpperCase();
-  return !own || plain(own) === plain(document);
 }

@@ -47,11 +47,12 @@ export class DefaultEFTService extends EFTServiceBase {
     ];
     logService.info(`executeTransaction :: parameters = ${withoutSecrets(parameters)}`);
     return this.call("executeTransaction", parameters, (request) => {
-      const { action, function: asked, mensagem = "", label = "", opcoes = "" } = request;
+      const { action, function: asked, mensagem = "", label = "", opcoes = "", qrCode } = request;
       logService.info(`[TEF Callback] Action: ${action} - Mensagem: ${mensagem} - Label: ${label}`);
       logService.info(`Funcao inputcallback: ${asked}`);
       if (asked === "selecionaOpcao") logService.info(`Opção tef selecionada: ${label} ${opcoes}`);
       if (asked === "selecionaOpcaoEx") logService.info(`Opção extendida selecionada: ${label} ${opcoes}`);
+      if (asked === "exibirQRCode") logService.info(`QR Code retornado: ${qrCode}`);
       return answerTo(request, dialogue, this.confirmations);
     });
   }

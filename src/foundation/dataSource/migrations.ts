@@ -56,7 +56,7 @@ export async function migrateEftActivation(
     logService.info("Ativação do TEF não será migrada, não existem arquivos de configuração criados");
     return;
   }
-  const tef: ActivatedTefServer | undefined = config.tefserver;
+  const tef: TefServer | undefined = config.tefserver;
   if (!tef || isEmpty(tef.terminalNumber) || isEmpty(tef.storeNumber) || isEmpty(tef.establishmentCode)) {
     logService.info(
       "Ativação do TEF não será migrada,não existem dados de ativação previamente salvos nas configurações",
@@ -81,10 +81,6 @@ export async function migrateEftActivation(
   delete tef.terminalNumber;
   await servConfig.save(() => config);
   logService.info("Ativação TEF migrada com sucesso");
-}
-
-interface ActivatedTefServer extends TefServer {
-  terminalNumber?: string | number;
 }
 
 /** The same outcome, failing with a text that says what was being done. */

@@ -1,7 +1,7 @@
 import { isInteger } from "../values";
 
 /** What somebody may set on a device from outside, without a word of the app. */
-export interface PlainConfiguration {
+interface PlainConfiguration {
   host?: string;
   /** Digits, like the store's number. */
   port?: string;

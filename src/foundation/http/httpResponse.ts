@@ -61,6 +61,7 @@ function read(response: HttpResponse): string | undefined {
   } catch {
     return UNREADABLE;
   }
+  if (config.needs && isWord(response.data)) response.data = "";
   const isOurs = isBackOffice(config.url) && !config.transformResponse;
   const forged = isOurs && typeof body === "string" ? signatureFault(response, body) : undefined;
   return forged ?? (isComplete(response) ? undefined : UNREADABLE);
@@ -74,6 +75,11 @@ function decoded(body: unknown): unknown {
   } catch {
     return body;
   }
+}
+
+/** "OK" or true: something was done, and there is nothing to tell of it. */
+function isWord(data: unknown): boolean {
+  return typeof data !== "object" && /^\w+$/.test(`${data}`);
 }
 
 function isComplete({ config: { needs }, data }: HttpResponse): boolean {

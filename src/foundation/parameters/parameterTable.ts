@@ -19,7 +19,7 @@ type FieldOf<S extends "business" | "tefserver" | "orderserver" | "login"> =
   `${S}.${keyof BaseConfig[S] & string}`;
 
 /** Where in the configuration a parameter goes. */
-export type ConfigField =
+type ConfigField =
   | "theme"
   | FieldOf<"business">
   | FieldOf<"tefserver">

@@ -59,6 +59,17 @@ test("who comes from the cart with an exchange voucher is asked whether it shall
     });
 });
 
+test("who buys a recharge is not asked for a voucher that pays for products only", async () => {
+  const { app, cart } = await open({ enable_givex_voucher_redirection_request: true }, member);
+  app.cartService.removeAllItems();
+  app.cartService.addServiceItem({ operationType: "MOBILE_RECHARGE", value: 20 });
+  await app.screens.go("calderine.cart");
+  await app.utilService.navigateWithoutHistory("calderine.paymentmethods");
+  await settled();
+  expect([cart.totalValue, app.screens.current?.state.name]).toEqual([20, "calderine.paymentmethods"]);
+  expect(app.popups.layers).toHaveLength(0);
+});
+
 test.each([
   [
     "VOUCHER_HALVIX",

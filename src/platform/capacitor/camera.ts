@@ -10,10 +10,11 @@ interface CameraScannerPlugin {
   resize(options: { margins: string; seconds: number }): Promise<void>;
 }
 
+const plugin = registerPlugin<CameraScannerPlugin>("CameraScanner");
+
 /** Nothing on a device without the kit. */
 export function cameraOfDevice(): Camera | undefined {
   if (!Capacitor.isPluginAvailable("CameraScanner")) return undefined;
-  const plugin = registerPlugin<CameraScannerPlugin>("CameraScanner");
   // A camera that does not open leaves an empty preview: the operator types the code.
   const unanswered = (request: Promise<unknown>) => void request.catch(() => {});
   return {

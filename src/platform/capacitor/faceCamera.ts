@@ -14,10 +14,11 @@ interface FaceCapturePlugin {
   close(): Promise<void>;
 }
 
+const plugin = registerPlugin<FaceCapturePlugin>("FaceCapture");
+
 /** Nothing on a device without the kit. */
 export function faceCameraOfDevice(): FaceCamera | undefined {
   if (!Capacitor.isPluginAvailable("FaceCapture")) return undefined;
-  const plugin = registerPlugin<FaceCapturePlugin>("FaceCapture");
   return {
     prepare: () => plugin.prepare(),
     capture(elementId, onOpen, onPhoto, onFailure) {

@@ -1,9 +1,8 @@
 import { registerPlugin } from "@capacitor/core";
 
-/**
- * What the device's shell brings besides the official plugins. Calls to one that a shell lacks fail, like any
- * other refusal.
- */
+// What the device's shell brings besides the official plugins and the kits of readers and printers. Calls to one that a
+// shell lacks fail, like any other refusal.
+
 interface NetworkAddress {
   wifi(): Promise<{ address: string }>;
   mobile(): Promise<{ address: string }>;

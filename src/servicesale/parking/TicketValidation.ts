@@ -1,6 +1,7 @@
 import type { App } from "../../app";
 import type { Receipt } from "../../fiscal/receipts";
 import type { ScreenName } from "../../shell/states";
+import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
 import type { ParkingExitResult } from "../ParkingService";
 
@@ -33,7 +34,7 @@ export class TicketValidation {
     });
     if (!authorizeResult) return;
     const { authStatus, message } = authorizeResult;
-    if (message) await this.visit.here(alertService.info(message));
+    if (message) await this.visit.here(alertService.info(marked(message)));
     if (!parkingService.isAuthorized(authStatus)) return;
     const { prevState, saleDocuments } = this.params;
     const params = { prevState, saleDocuments, authorizeResult };

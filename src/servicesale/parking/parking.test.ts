@@ -56,10 +56,13 @@ test("a ticket that is read brings its receipt to those of the sale, and is the 
   expect(screen()).toBe("camera-parking-ticket");
   world.camera.read("OUTRO$07");
   expect(await read()).toEqual(["Ticket não encontrado."]);
+  await disturb(world, { path: PATH, status: 200, body: { message: "Ticket vencido.", authStatus: null } });
+  world.camera.read(TICKET);
+  expect(await read()).toEqual(["Ticket vencido."]);
   world.camera.read(`${TICKET}$07`);
   expect(await read()).toEqual(["Saída autorizada. Boa viagem!"]);
   await expect.poll(screen).toBe("parking-ticket-result");
-  const [, request] = await authorised();
+  const request = (await authorised()).at(-1);
   const { nsu } = app.cartService.cart;
   expect(request).toMatchObject({ ticketNumber: TICKET, saleValue: 100, saleNsu: nsu, printReceipt: true });
   expect(request?.saleDate).toMatch(/^\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d\.\d{3}Z$/);

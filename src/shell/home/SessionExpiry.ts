@@ -9,16 +9,14 @@ export class SessionExpiry {
   /** Reaches its end whatever fails on the way. */
   async run(): Promise<void> {
     if (this.running) return;
-    const { alertService, barcodeService, closingService, eftService, logService } = this.app;
-    const { popups, screens, userService } = this.app;
+    const { alertService, barcodeService, closingService, eftService } = this.app;
+    const { logService, screens, userService } = this.app;
     if (!userService.isAuthenticated()) return logService.info("Usuário já está deslogado!");
 
     this.running = true;
     try {
-      // What waits for an answer must not take the closing of its popup for a no, and go on.
       closingService.suspend();
-      screens.current?.visit.end();
-      popups.closeAll();
+      screens.halt();
       barcodeService.cancel();
       await this.attempt(() => eftService.finalizeTransaction());
       await this.attempt(() => this.app.paymentService.cancel(true));

@@ -3,7 +3,7 @@ import type { ScreenName } from "../states";
 
 export const NEW_ORDER = "Nova Venda";
 
-export interface MenuEntry {
+interface MenuEntry {
   label: string;
   open(): unknown;
 }

@@ -1,12 +1,11 @@
+import { findSeller } from "../../cart/findSeller";
 import type { HomeCtrl } from "../HomeCtrl";
-
-const SELLER_UNKNOWN = "Não foi possível obter dados do vendedor.";
 
 /** Shows the sale's seller, who may be removed, or looks one up by his login. */
 export async function showSellerSearchDialog(this: HomeCtrl): Promise<void> {
   if (this.currentScreenName === "calderine.paymentresult") return;
   if (this.hasSaleSeller) await showSeller(this);
-  else await findSeller(this);
+  else await askForSeller(this);
 }
 
 async function showSeller(home: HomeCtrl): Promise<void> {
@@ -19,8 +18,9 @@ async function showSeller(home: HomeCtrl): Promise<void> {
   if (answer === "remove") cartService.registerSellerToSaleItems(undefined);
 }
 
-async function findSeller(home: HomeCtrl): Promise<void> {
-  const { alertService, busy, cartService, userService } = home.app;
+async function askForSeller(home: HomeCtrl): Promise<void> {
+  const { app, visit } = home;
+  const { cartService } = app;
   const search = () => {
     const login = home.sellerDetails?.login;
     return login ? { answer: login } : undefined;
@@ -30,14 +30,8 @@ async function findSeller(home: HomeCtrl): Promise<void> {
     { text: "Pesquisar", main: true, onTap: search },
   ];
   const login = await cartService.showSellerDialog<string>(buttons, home);
-  if (!login) return;
-  try {
-    const answer = busy.during("Por favor, aguarde...", userService.searchSeller({ login }));
-    const [seller] = (await home.visit.here(answer)).sellers ?? [];
-    if (!seller) return await alertService.error(SELLER_UNKNOWN);
-    cartService.registerSellerToSaleItems(seller);
-  } catch (failure) {
-    return await alertService.restError(failure, SELLER_UNKNOWN);
-  }
+  const seller = login && (await findSeller(app, visit, login));
+  if (!seller) return;
+  cartService.registerSellerToSaleItems(seller);
   await cartService.showSellerDialog(undefined, home);
 }

@@ -173,6 +173,7 @@ export class PaymentLinkCtrl {
     this.loadingMessage = before
       ? `Atualizando o Pedido '${before.orderNumber}' para pagamento com Link...`
       : "Criando Pedido para pagamento com Link...";
+    this.app.logService.info(`Criando pagamento em link: ${this.link.number}`);
     const saved = this.order.save({
       paymentValue: this.value,
       paymentAuthorizationNSU: this.link.number,

@@ -68,7 +68,7 @@ function Line({ ctrl, line }: Props & { line: OrderLine }) {
     <div>
       <b>{line.productDescription}</b>
       <br />
-      Código: {ctrl.app.fields.getItemDisplayCode(line as never)} · Preço: {formatMoney(unitValue)}
+      Código: {ctrl.app.fields.getItemDisplayCode(line)} · Preço: {formatMoney(unitValue)}
       {productType === "MINIMUM_SALE_UNIT" && ` · Embalagem: ${minimumSaleUnit} ${saleUnit}`}
       {line.groupCode && ` · Agrup: ${line.groupCode}`}
       {discount > 0 && ` · Desconto: ${formatMoney(discount)}`}

@@ -2,6 +2,7 @@ import { UserRound } from "lucide-preact";
 import type { CartCtrl } from "../../cart/CartCtrl";
 import { formatMoney } from "../../foundation/money";
 import { Facts } from "../Facts";
+import { LoyaltyCategory } from "../LoyaltyCategory";
 
 interface Props {
   ctrl: CartCtrl;
@@ -26,7 +27,7 @@ export function CartCustomer({ ctrl, unknown }: Props) {
             <Facts
               facts={{
                 [`Documento (${customer?.documentType})`]: ctrl.documentoFormatado,
-                "Categoria Fidelidade": loyalty?.category,
+                "Categoria Fidelidade": loyalty?.category && <LoyaltyCategory program={loyalty} />,
                 Pontuação: loyalty?.points,
                 "E-mail": customer?.email,
                 Código: customer?.custumerCode,

@@ -1,3 +1,4 @@
+import { byDueDay } from "../../../../billing/Bill";
 import { type BillingPaymentListCtrl, holders } from "../../../../billing/BillingPaymentListCtrl";
 import { formatMoney } from "../../../../foundation/money";
 import { BillCard, BillTotal } from "../../../../widgets/BillCard";
@@ -8,7 +9,6 @@ import { Screen } from "../../../../widgets/Screen";
 
 export default function BillingPaymentList({ ctrl }: { ctrl: BillingPaymentListCtrl }) {
   const { cardNumber, customer, holder, isConductor, selection } = ctrl;
-  const byDay = [...selection.bills].sort((a, b) => Number(a.installmentDate) - Number(b.installmentDate));
   return (
     <Screen
       title="Pagamentos"
@@ -39,8 +39,11 @@ export default function BillingPaymentList({ ctrl }: { ctrl: BillingPaymentListC
           </button>
         ))}
       </div>
-      {byDay.length ? (
-        <LongList items={byDay} row={(bill) => <BillCard selection={selection} bill={bill} />} />
+      {selection.bills.length ? (
+        <LongList
+          items={byDueDay(selection.bills)}
+          row={(bill) => <BillCard selection={selection} bill={bill} />}
+        />
       ) : (
         <p>Nenhuma cobrança encontrada.</p>
       )}
