@@ -32,7 +32,10 @@ export async function measureSale(
     "the cart opens": () => tap("Carrinho"),
     "ways to pay": () => tap("Pagar"),
     "the card pays": () => tap("Débito"),
-    "the next sale begins": () => tap("Nova venda"),
+    "the next sale begins": async () => {
+      await tap("Nova venda");
+      await tap("OK");
+    },
   };
   const found: Record<string, number> = {};
   for (const [name, take] of Object.entries(steps)) {

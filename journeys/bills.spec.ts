@@ -1,12 +1,13 @@
 import type { Page } from "@playwright/test";
-import { books, expect, signIn, test, total } from "./fixtures";
+import { disturb } from "../sandbox/steer";
+import { books, button, expect, signIn, test, total } from "./fixtures";
 
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+test.beforeEach(({ world }) => {
+  world.backOffice.data.settings["calderine.business.operations"] = "BILLING_PAYMENT";
+});
 
 /** From the sign-in to the ways in which bills are found. */
 async function openBills(page: Page): Promise<void> {
-  const data = { "calderine.business.operations": "BILLING_PAYMENT" };
-  await page.request.put("/sandbox/settings", { data });
   await signIn(page);
   await button(page, "Menu").tap();
   await button(page, "Operações").tap();
@@ -50,7 +51,7 @@ test("two instalments of a customer are paid by two cards, and receipted by e-ma
   await expect(total(page)).toContainText(/Total\s*R\$\s0,00/);
 });
 
-test("a scanned instalment whose confirmation fails at first is paid once", async ({ page }) => {
+test("a scanned instalment whose confirmation fails at first is paid once", async ({ page, world }) => {
   await openBills(page);
   await button(page, "Ler código de barras").tap();
   await page.getByText("Cobranças", { exact: true }).tap();
@@ -59,8 +60,7 @@ test("a scanned instalment whose confirmation fails at first is paid once", asyn
   await button(page, "PAGAR").tap();
   await page.getByLabel("CPF").fill("52998224725");
   await button(page, "SEGUIR").tap();
-  const data = { path: "/v1/billing-payment/confirm", status: 503 };
-  await page.request.post("/sandbox/faults", { data });
+  await disturb(world, { path: "/v1/billing-payment/confirm", status: 503 });
   await payByDebit(page);
   await expect(page.getByText("Falha ao confirmar transação, deseja tentar novamente?")).toBeVisible();
   await button(page, "OK").tap();

@@ -1,16 +1,12 @@
 import type { Page } from "@playwright/test";
-import { expect, openCart, test, total } from "./fixtures";
+import { disturb } from "../sandbox/steer";
+import { books, button, expect, openCart, test, total } from "./fixtures";
 
-const settings = (page: Page, data: object) => page.request.put("/sandbox/settings", { data });
-const refuseNote = (page: Page) =>
-  page.request.post("/sandbox/faults", {
-    data: {
-      path: "/v1/salesintegration/auth",
-      status: 200,
-      body: { nfceResponse: { cStat: "539", xMotivo: "Duplicidade de NF-e" } },
-    },
-  });
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+const refusedNote = {
+  path: "/v1/salesintegration/auth",
+  status: 200,
+  body: { nfceResponse: { cStat: "539", xMotivo: "Duplicidade de NF-e" } },
+} as const;
 
 async function payByCard(page: Page): Promise<void> {
   await button(page, "Pagar").tap();
@@ -19,8 +15,9 @@ async function payByCard(page: Page): Promise<void> {
 
 test("a sale with a CPF on its note is paid by card and printed, and the next one begins", async ({
   page,
+  world,
 }) => {
-  await settings(page, { "calderine.business.enable-cpf-note": true });
+  world.backOffice.data.settings["calderine.business.enable-cpf-note"] = true;
   await openCart(page, "1001");
   await button(page, "Pagar").tap();
   await button(page, "Sim").tap();
@@ -38,14 +35,14 @@ test("a sale with a CPF on its note is paid by card and printed, and the next on
   await expect(total(page)).toContainText(/Total\s*R\$\s0,00/);
 });
 
-test("a refused note is tried again; another is given up, and its card with it", async ({ page }) => {
+test("a refused note is tried again; another is given up, and its card with it", async ({ page, world }) => {
   await openCart(page, "1001");
-  await refuseNote(page);
+  await disturb(world, refusedNote);
   await payByCard(page);
   await expect(page.getByText("539 - Duplicidade de NF-e")).toBeVisible();
   await button(page, "OK").tap();
   await expect(page.getByText("Tentar efetivar a venda novamente?")).toBeVisible();
-  await refuseNote(page);
+  await disturb(world, refusedNote);
   await button(page, "OK").tap();
   await expect(page.getByText("539 - Duplicidade de NF-e")).toBeVisible();
   await button(page, "OK").tap();
@@ -54,12 +51,11 @@ test("a refused note is tried again; another is given up, and its card with it",
   await button(page, "OK").tap();
   await payByCard(page);
   await expect(button(page, "Nova venda")).toBeEnabled();
-  const books = await (await page.request.get("/sandbox/books")).json();
-  expect(books.map(({ state }: { state: string }) => state)).toEqual(["undone", "confirmed"]);
+  expect(await books(page)).toEqual(["card 49.9 undone", "card 49.9 confirmed"]);
 });
 
-test("a receipt goes out by e-mail, and the page is closed: the sale stands", async ({ page }) => {
-  await settings(page, { "calderine.business.send-mail-enabled": true });
+test("a receipt goes out by e-mail, and the page is closed: the sale stands", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.send-mail-enabled"] = true;
   await openCart(page, "1001");
   await payByCard(page);
   await button(page, "Enviar por e-mail").tap();
@@ -68,6 +64,5 @@ test("a receipt goes out by e-mail, and the page is closed: the sale stands", as
   await expect(page.getByText("Email enviado!")).toBeVisible();
   await page.reload();
   await expect(page.getByLabel("Usuário")).toBeVisible();
-  const books = await (await page.request.get("/sandbox/books")).json();
-  expect(books).toMatchObject([{ state: "confirmed" }]);
+  expect(await books(page)).toEqual(["card 49.9 confirmed"]);
 });

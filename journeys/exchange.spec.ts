@@ -1,8 +1,5 @@
-import type { Page } from "@playwright/test";
 import { finishedSales } from "../sandbox/backOffice/sales";
-import { books, expect, fillCart, signIn, test } from "./fixtures";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+import { books, button, expect, fillCart, signIn, test } from "./fixtures";
 
 test("a supervisor allows an exchange, and its voucher pays for another product", async ({ page, world }) => {
   const { data } = world.backOffice;

@@ -38,6 +38,8 @@ export { expect };
 /** The app in its page, or in its frame on the desk. */
 type Place = Pick<Page, "getByLabel" | "getByRole" | "getByText">;
 
+export const button = (place: Place, name: string) => place.getByRole("button", { name, exact: true });
+
 /** Opens a terminal, by default the configured one, and signs in. */
 export async function signIn(page: Page, username = "operador", terminal = "/"): Promise<void> {
   await page.goto(terminal);
@@ -91,7 +93,7 @@ export async function fillCart(app: Place, ...codes: string[]): Promise<void> {
 
 /** From the cart, and back to it. What the operator is told of the customer meanwhile he closes. */
 export async function identify(app: Place, document = "52998224725", ...told: string[]): Promise<void> {
-  const tap = (name: string) => app.getByRole("button", { name, exact: true }).tap();
+  const tap = (name: string) => button(app, name).tap();
   await tap("Identificar cliente");
   await tap("CPF");
   await app.getByLabel("CPF").fill(document);

@@ -1,7 +1,4 @@
-import type { Page } from "@playwright/test";
-import { books, expect, openCart, signIn, test } from "./fixtures";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+import { books, button, expect, openCart, signIn, test } from "./fixtures";
 
 test("two vouchers and a card pay a sale together", async ({ page }) => {
   await openCart(page, "1002");

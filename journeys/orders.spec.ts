@@ -1,8 +1,4 @@
-import type { Page } from "@playwright/test";
-import { books, expect, openCart, openOrders, retrieve, signIn, test, total } from "./fixtures";
-
-const settings = (page: Page, data: object) => page.request.put("/sandbox/settings", { data });
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+import { books, button, expect, openCart, openOrders, retrieve, signIn, test, total } from "./fixtures";
 
 test("an order that was paid in part is retrieved, its rest paid as agreed, and handed over; nobody pays it again", async ({
   page,
@@ -24,7 +20,7 @@ test("an order that was paid in part is retrieved, its rest paid as agreed, and 
 });
 
 test("two orders are gathered and paid as one sale", async ({ page, world }) => {
-  await settings(page, { "calderine.business.multiple-orders-enabled": true });
+  world.backOffice.data.settings["calderine.business.multiple-orders-enabled"] = true;
   await signIn(page);
   await openOrders(page);
   for (const number of ["501", "503"]) await retrieve(page, number);
@@ -73,7 +69,7 @@ test("a link that was paid meanwhile is not renewed; another one is, and paid on
   page,
   world,
 }) => {
-  await settings(page, { "calderine.business.order-search-types": "DETAILED;RENEW_PAYMENT_LINK" });
+  world.backOffice.data.settings["calderine.business.order-search-types"] = "DETAILED;RENEW_PAYMENT_LINK";
   const { orders } = world.backOffice.data;
   // Today, by the clock of the page.
   for (const order of orders) order.orderDate = "2027-03-10T12:00:00-03:00";

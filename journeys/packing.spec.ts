@@ -1,6 +1,6 @@
-import type { Page } from "@playwright/test";
 import {
   books,
+  button,
   expect,
   fillCart,
   identify,
@@ -12,11 +12,8 @@ import {
   total,
 } from "./fixtures";
 
-const settings = (page: Page, data: object) => page.request.put("/sandbox/settings", { data });
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-
-test("a sale is left as an order, then taken up again and paid", async ({ page }) => {
-  await settings(page, { "calderine.business.allow-generate-order": true });
+test("a sale is left as an order, then taken up again and paid", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.allow-generate-order"] = true;
   await openCart(page, "1001");
   await identify(page);
   await button(page, "Gerar Pedido").tap();
@@ -36,7 +33,7 @@ test("an order is separated and its customer told; it is paid, packed, and hande
   page,
   world,
 }) => {
-  await settings(page, { "calderine.business.fiscal-cart.order-operations": "READY_TO_PACK=V2" });
+  world.backOffice.data.settings["calderine.business.fiscal-cart.order-operations"] = "READY_TO_PACK=V2";
   await signIn(page);
   await openOrders(page);
   await retrieve(page, "514");
@@ -61,8 +58,8 @@ test("an order is separated and its customer told; it is paid, packed, and hande
   expect(await books(page)).toEqual(["card 89.8 confirmed"]);
 });
 
-test("goods that an order has on the shop floor are scanned before it is paid", async ({ page }) => {
-  await settings(page, { "calderine.business.scan-order-sold-in-store-items": true });
+test("goods that an order has on the shop floor are scanned before it is paid", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.scan-order-sold-in-store-items"] = true;
   await signIn(page);
   await openOrders(page);
   await retrieve(page, "501");

@@ -1,3 +1,4 @@
+import { disturb } from "../sandbox/steer";
 import { expect, openSearch, test } from "./fixtures";
 
 test("a typed code leads to a product, which is a tap from the cart", async ({ page }) => {
@@ -38,9 +39,7 @@ test("a description from outside is there to be read, and does nothing", async (
   world.backOffice.data.settings["calderine.business.product-details-enabled"] = true;
   const details = `<b onclick="alert(1)">Algodão</b> <a href="https://example.com">lavar à mão</a>
     <img src="x" onerror="document.title = 'taken'"><form><button>Comprar</button></form><style>* { display: none }</style>`;
-  await page.request.post("/sandbox/faults", {
-    data: { path: "/v1/products/details", status: 200, body: { details } },
-  });
+  await disturb(world, { path: "/v1/products/details", status: 200, body: { details } });
   await openSearch(page);
   await page.getByLabel("Código").fill("1001");
   await page.keyboard.press("Enter");
@@ -57,9 +56,7 @@ test("a player from outside plays, and finds no way into the app", async ({ page
   const body = `<script>document.write("playing"); parent.document.title = "taken"</script>`;
   for (const url of urls) await page.route(url, (route) => route.fulfill({ contentType: "text/html", body }));
   const mediaDetails = urls.map((url) => ({ url, mimeType: "text/html", videoStream: "live" }));
-  await page.request.post("/sandbox/faults", {
-    data: { path: "/v1/media/products/code/1001", status: 200, body: { mediaDetails } },
-  });
+  await disturb(world, { path: "/v1/media/products/code/1001", status: 200, body: { mediaDetails } });
   await openSearch(page);
   await page.getByLabel("Código").fill("1001");
   await page.keyboard.press("Enter");

@@ -1,7 +1,4 @@
-import type { Page } from "@playwright/test";
-import { expect, identify, openCart, test, total } from "./fixtures";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+import { button, expect, identify, openCart, test, total } from "./fixtures";
 
 test("a campaign for three shirts is lost with one of them, and seen again", async ({ page, world }) => {
   Object.assign(world.backOffice.data.settings, {

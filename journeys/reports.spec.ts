@@ -1,19 +1,20 @@
 import type { Page } from "@playwright/test";
-import { enter, expect, fillCart, test } from "./fixtures";
+import { button, enter, expect, fillCart, test } from "./fixtures";
 
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 async function choose(page: Page, ...names: string[]): Promise<void> {
   await button(page, "Menu").tap();
   for (const name of names) await button(page, name).tap();
 }
 
-test("what was sold today stands in the day's report, and its receipt is printed again", async ({ page }) => {
-  const data = {
+test("what was sold today stands in the day's report, and its receipt is printed again", async ({
+  page,
+  world,
+}) => {
+  Object.assign(world.backOffice.data.settings, {
     "calderine.business.available-reports": "CONSOLIDATED_STORE_SALES;MY_SALES",
     "calderine.business.operations": "REPRINT",
     "calderine.business.reprint-options": "NSU;LAST_TERMINAL_TRANSACTIONS",
-  };
-  await page.request.put("/sandbox/settings", { data });
+  });
   await page.goto("/");
   await enter(page, "supervisor");
   await choose(page, "Relatórios", "Consolidado Loja", "Consultar");

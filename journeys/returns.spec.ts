@@ -1,15 +1,13 @@
 import type { Page } from "@playwright/test";
-import { books, expect, read, signIn, test } from "./fixtures";
+import { disturb } from "../sandbox/steer";
+import { books, button, expect, read, signIn, test } from "./fixtures";
 
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-
-test.beforeEach(async ({ page }) => {
-  const data = {
+test.beforeEach(async ({ page, world }) => {
+  Object.assign(world.backOffice.data.settings, {
     "calderine.business.operations": "RETURN;ANNULMENT",
     "calderine.business.enables_automatic_addition_to_cart": true,
     "calderine.business.available-payment-methods": "DEBIT VOUCHER_HALVIX",
-  };
-  await page.request.put("/sandbox/settings", { data });
+  });
   await signIn(page, "supervisor");
 });
 
@@ -109,10 +107,9 @@ test("one product of three is returned for a credit, which pays the next sale", 
   ]);
 });
 
-test("an annulment that is refused is tried again", async ({ page }) => {
+test("an annulment that is refused is tried again", async ({ page, world }) => {
   await sell(page, SHIRT, JEANS);
-  const refusal = { path: "/v1/returns/return", status: 409, body: { message: "Fora do ar." } };
-  await page.request.post("/sandbox/faults", { data: refusal });
+  await disturb(world, { path: "/v1/returns/return", status: 409, body: { message: "Fora do ar." } });
   await find(page, "Anulação");
   await expect(page.getByText("Total: R$ 209,80")).toBeVisible();
   await giveReason(page);

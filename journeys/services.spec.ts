@@ -1,11 +1,7 @@
-import type { Page } from "@playwright/test";
-import { books, expect, identify, openCart, openSearch, read, signIn, test } from "./fixtures";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-const settings = (page: Page, data: object) => page.request.put("/sandbox/settings", { data });
+import { books, button, expect, identify, openCart, openSearch, read, signIn, test } from "./fixtures";
 
 test("a phone is sold with a warranty of a year, to a customer with an address", async ({ page, world }) => {
-  await settings(page, { "calderine.business.enable-additional-services": true });
+  world.backOffice.data.settings["calderine.business.enable-additional-services"] = true;
   await openSearch(page);
   await page.getByLabel("Código").fill("4001");
   await page.getByLabel("Código").press("Enter");
@@ -30,8 +26,8 @@ test("a phone is sold with a warranty of a year, to a customer with an address",
   ]);
 });
 
-test("a phone is topped up once its credit is paid", async ({ page }) => {
-  await settings(page, { "calderine.business.mobile-recharge-enabled": true });
+test("a phone is topped up once its credit is paid", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.mobile-recharge-enabled"] = true;
   await signIn(page);
   await button(page, "Menu").tap();
   await button(page, "Recarga Digital").tap();
@@ -48,8 +44,9 @@ test("a phone is topped up once its credit is paid", async ({ page }) => {
 
 test("who has bought enough leaves the car park, and its receipt is printed with that of the sale", async ({
   page,
+  world,
 }) => {
-  await settings(page, {
+  Object.assign(world.backOffice.data.settings, {
     "calderine.business.enable-parking-service": true,
     "calderine.business.parking-sale-value": 100,
   });

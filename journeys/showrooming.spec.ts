@@ -1,14 +1,11 @@
 import type { Page } from "@playwright/test";
-import { books, expect, openSearch, test, total } from "./fixtures";
+import { books, button, expect, openSearch, test, total } from "./fixtures";
 
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-
-test.beforeEach(async ({ page }) => {
-  const data = {
+test.beforeEach(async ({ page, world }) => {
+  Object.assign(world.backOffice.data.settings, {
     "calderine.business.showrooming_enabled": true,
     "calderine.business.showrooming_generate_order_enabled": true,
-  };
-  await page.request.put("/sandbox/settings", { data });
+  });
   await openSearch(page);
 });
 

@@ -1,7 +1,5 @@
 import type { Page } from "@playwright/test";
-import { books, enter, expect, fillCart, identify, openCart, signIn, test } from "./fixtures";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+import { books, button, enter, expect, fillCart, identify, openCart, signIn, test } from "./fixtures";
 
 /** One field after the other. */
 async function type(page: Page, fields: Record<string, string>): Promise<void> {

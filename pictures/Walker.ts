@@ -4,6 +4,7 @@ import { test as base, enter } from "../journeys/fixtures";
 import { fullShop } from "../sandbox/fullShop";
 import type {} from "../sandbox/page";
 import type { Running } from "../sandbox/server";
+import { disturb } from "../sandbox/steer";
 import type { ScreenName } from "../src/shell/states";
 
 type Name = string | RegExp;
@@ -119,7 +120,7 @@ export class Walker {
 
   /** Photographs a screen that only passes by, while the answer of this path is waited for there. */
   async catch(screen: ScreenName, path: string, open: () => Promise<unknown>): Promise<void> {
-    await this.page.request.post("/sandbox/faults", { data: { path, delay: 5000 } });
+    await disturb(this.world, { path, delay: 5000 });
     await open();
     await this.page.waitForFunction((name) => window.app?.screens.current?.state.name === name, screen);
     // What slides in takes a moment.

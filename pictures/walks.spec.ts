@@ -119,11 +119,11 @@ test.describe("sale", () => {
     await walker.signIn();
     await walker.fillCart("1002");
     await walker.tap("Pagar");
-    const dinheiro = page.getByRole("button", { name: "Dinheiro" });
-    await dinheiro.waitFor();
+    const cash = page.getByRole("button", { name: "Dinheiro" });
+    await cash.waitFor();
     // Or the payment is over before anybody sees it.
     await page.clock.pauseAt("2027-03-10T14:05:00-03:00");
-    await dinheiro.tap();
+    await cash.tap();
     await page.clock.runFor(100);
   });
 

@@ -43,7 +43,7 @@ export const disasters = {
     }),
 };
 
-export type Disaster = keyof typeof disasters;
+type Disaster = keyof typeof disasters;
 export const everyDisaster = Object.keys(disasters) as Disaster[];
 
 /**

@@ -26,11 +26,19 @@ export async function finishedSale(
   const salePayments: SalePayment[] = [];
   for (const [method, value] of paid) salePayments.push(await pay(world, method, value));
   const sold = {
-    ...{ storeNumber: "0012", terminal: 7, nsu: 500 + data.sales.length, date: clock.now(), orders: [] },
+    storeNumber: "0012",
+    terminal: 7,
+    nsu: 500 + data.sales.length,
+    date: clock.now(),
+    orders: [],
     state: "confirmed" as const,
     sale: {
       operatorCode: "1001",
-      ...{ serviceItems: [], nonFiscalItems: [], totalDiscount: 0, insuranceData: {}, salePayments },
+      serviceItems: [],
+      nonFiscalItems: [],
+      totalDiscount: 0,
+      insuranceData: {},
+      salePayments,
       fiscalItems: lines.map(soldLine),
       totalValue: paid.reduce((sum, [, value]) => sum + value, 0),
     },

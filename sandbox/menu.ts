@@ -19,3 +19,17 @@ export async function reopenMenu({ app }: Pick<Awaited<ReturnType<typeof openCar
   await settled();
   return app.screens.current?.ctrl as PaymentMethodsCtrl;
 }
+
+/** The same sale, once the operator has chosen the menu's first method, with the screen that this opened. */
+export async function chooseFirst<Ctrl>({ app, cart, menu, world }: Awaited<ReturnType<typeof openMenu>>) {
+  await menu.choose(menu.activeMethods[0]);
+  await settled();
+  return {
+    app,
+    cart,
+    world,
+    ctrl: app.screens.current?.ctrl as Ctrl,
+    screen: () => app.screens.current?.state.name,
+    books: () => world.backOffice.data.books.entries.map(({ history }) => history.join()).join(),
+  };
+}

@@ -52,8 +52,8 @@ export class Steering {
     });
     routes.post("/sandbox/faults", async (call) => {
       const fault = await call.req.json().catch(() => undefined);
-      const wrong = faultOfFault(fault);
-      if (wrong) return refusal(call, 400, wrong);
+      const objection = objectionTo(fault);
+      if (objection) return refusal(call, 400, objection);
       this.faults.push({ ...fault, path: shortPath(fault.path), times: fault.times ?? 1 });
       return call.json({});
     });
@@ -109,7 +109,7 @@ function shortPath(path: string): string {
   return path.replace(BASE, "").replace(/\/$/, "");
 }
 
-function faultOfFault(fault: unknown): string | undefined {
+function objectionTo(fault: unknown): string | undefined {
   if (!isRecord(fault) || typeof fault.path !== "string") return "Expected {path, …}";
   const { times = 1, status, delay, drop, signature } = fault;
   if (!isWhole(times, 1)) return "times: a whole number from 1";

@@ -3,7 +3,7 @@ import { MathUtils } from "../../src/foundation/MathUtils";
 import type { DownPaymentPlan, PaymentPlan, PaymentPlanEvent } from "../../src/payment/PaymentPlan";
 
 /** Plans of one kind for some payment methods, whatever the amount. */
-export interface EventOffer {
+interface EventOffer {
   code: number;
   description: string;
   methods: string[];

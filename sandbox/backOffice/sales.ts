@@ -86,7 +86,7 @@ export function findSale(
 /** The same sale that comes again is not another one: the answer to its first coming may have been lost. */
 export function enterSale(
   office: BackOffice,
-  sale: SaleCart,
+  sale: SoldSale["sale"] & Pick<SaleCart, "storeNumber" | "terminalNumber" | "nsu">,
   hasNote: boolean,
   orders: string[] = [],
 ): SoldSale {
@@ -96,9 +96,14 @@ export function enterSale(
   if (known) return Object.assign(known, { sale, orders });
   const note = hasNote ? sales.filter((sold) => sold.note).length + 1 : undefined;
   const sold: SoldSale = {
-    ...{ storeNumber, terminal, nsu, sale, orders, note },
+    storeNumber,
+    terminal,
+    nsu,
     date: office.clock.now(),
     state: "open",
+    sale,
+    orders,
+    note,
   };
   sales.push(sold);
   return sold;

@@ -8,10 +8,13 @@ import type { SoldSale } from "../backOffice/sales";
 import type { Data } from "../backOffice/seed";
 import type { World } from "../world";
 
+/** Orders tell no type. */
+type DealPayment = Partial<DetailedPayment> & Pick<SalePayment, "paymentValue">;
+
 /** Something that customers have paid for. */
 interface Deal {
   name: string;
-  payments: DetailedPayment[];
+  payments: DealPayment[];
   isReturned?: boolean;
   /** Nobody gets its goods before its link is paid. */
   isOpen?: boolean;
@@ -152,19 +155,19 @@ function dealsOf({ billPayments, orders, sales }: Data): Deal[] {
     })),
     ...bills.map(({ data }) => ({
       name: `bills ${data.transactionKey.nsu}`,
-      payments: data.payments as unknown as DetailedPayment[],
+      payments: data.payments,
     })),
     ...open.map(({ orderNumber, orderPayments = [], status }) => ({
       name: `order ${orderNumber}`,
       isOpen: status === "PAYMENT",
-      payments: orderPayments as unknown as DetailedPayment[],
+      payments: orderPayments.map((payment) => ({ ...payment })),
     })),
   ];
 }
 
 /** Those in the books that this may be: a voucher is spent in parts, and an attempt may come again. */
-function entriesOf({ books, vouchers }: Data, payment: DetailedPayment): BookEntry[] {
-  const kind = payment.type ?? payment.paymentCodeMethod;
+function entriesOf({ books, vouchers }: Data, payment: DealPayment): BookEntry[] {
+  const kind = payment.type ?? payment.paymentCodeMethod ?? "";
   return books.entries.filter((entry, place) => {
     const { id, provider } = entry;
     if (provider === "paymentlink")
@@ -179,7 +182,9 @@ function entriesOf({ books, vouchers }: Data, payment: DetailedPayment): BookEnt
 }
 
 /** Some payments tell their charges as a part of their value. */
-function amountsOf(payments: SalePayment[]): [least: number, most: number] {
+function amountsOf(
+  payments: Pick<SalePayment, "paymentValue" | "chargeValue">[],
+): [least: number, most: number] {
   const least = sumOf(payments.map(({ paymentValue }) => paymentValue));
   return [least, sumOf([least, ...payments.map(({ chargeValue }) => chargeValue)])];
 }

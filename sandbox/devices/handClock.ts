@@ -9,11 +9,7 @@ interface Timer {
 /** A clock that stands still until a test turns it. */
 export class HandClock implements Clock {
   private readonly timers = new Set<Timer>();
-  private time: number;
-
-  constructor(start = "2027-03-10T14:00:00-03:00") {
-    this.time = Date.parse(start);
-  }
+  private time = Date.parse("2027-03-10T14:00:00-03:00");
 
   now(): Date {
     return new Date(this.time);

@@ -42,7 +42,7 @@ export function portsOf({ device, network, ...plugins }: Devices) {
 }
 
 /** What outlasts the app, by device: the fields that it names in `keeps`, which hold plain values. */
-export type Memory = Record<string, object>;
+type Memory = Record<string, object>;
 
 export function memoryOf(devices: Devices): Memory {
   const memories = Object.entries<object>(devices).map(([name, device]) => {

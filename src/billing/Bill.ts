@@ -129,14 +129,16 @@ export function billOfContract(contract: BillContract, now: Date): Bill {
 
 /** Of a statement the customer pays as much as he likes. */
 export function billOfStatement(statement: CardStatement, installmentValue: number): Bill {
-  const { debtIdentifier, dueDate, minPaymentValue, processorCode, purchaseCardNumber } = statement;
   return {
-    ...{ type: "CARD_STATEMENT", minPaymentValue, processorCode, purchaseCardNumber },
-    installmentCode: debtIdentifier,
+    type: "CARD_STATEMENT",
+    installmentCode: statement.debtIdentifier,
     installmentValue,
-    installmentDate: dayIn(dueDate),
+    installmentDate: dayIn(statement.dueDate),
     chargeTotalValue: 0,
     discountValue: 0,
+    minPaymentValue: statement.minPaymentValue,
+    processorCode: statement.processorCode,
+    purchaseCardNumber: statement.purchaseCardNumber,
   };
 }
 

@@ -117,7 +117,10 @@ export class BillingPaymentCtrl {
     }
     await app.utilService.navigateForward("calderine.billingpaymentresult", {
       searchData: { ...searchData, customer: this.customer },
-      ...{ bills, authorizerCode, paymentOperationType, payments },
+      bills,
+      authorizerCode,
+      paymentOperationType,
+      payments,
     });
   }
 

@@ -105,8 +105,10 @@ export class BillingPaymentScannedSearchCtrl {
     if (before && processorOf(before) !== processorOf(mode))
       throw new Error("Tipo não compatível com a leitura anterior.");
     const found = (answer: BillSearchResult, customerIdentification: CartCustomer): BillSearchData => ({
-      ...{ data: [answer], customerIdentification, readInputType: "BARCODE" },
+      data: [answer],
+      customerIdentification,
       processorFilter: processorOf(mode),
+      readInputType: "BARCODE",
     });
     if (mode === "CARD_STATEMENT_SCAN_MODE_CD")
       return openList(app, found(statementIn(code), {}), "CARD_STATEMENT");

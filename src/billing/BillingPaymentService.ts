@@ -65,7 +65,7 @@ export class BillingPaymentService {
     const [found] = await this.app.customerService.searchByType(cpf, "CPF");
     if (!found) return undefined;
     const { cardNumber, document, documentType, email, name, address } = found;
-    return { cardNumber, document, documentType, email, name, address } as CartCustomer;
+    return { cardNumber, document, documentType, email, name, address };
   }
 
   /** Their processor has to hear of the payment by a card transaction of its own. */

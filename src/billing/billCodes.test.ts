@@ -34,8 +34,12 @@ test.each<[string, object]>([
   [
     arrangement,
     {
-      ...{ ...scanned, operationCode: "ACORDO", contractCode: "00004722", channel: "1" },
-      ...{ installmentValue: 250.5, installmentDate: new Date(2027, 2, 25) },
+      ...scanned,
+      operationCode: "ACORDO",
+      contractCode: "00004722",
+      channel: "1",
+      installmentValue: 250.5,
+      installmentDate: new Date(2027, 2, 25),
     },
   ],
   [statement("636513"), { ...scanned, cardNumber: "6365130000000033" }],

@@ -166,7 +166,9 @@ test("a customer of both processors pays a part of his statement, of which its p
           {
             installmentTotalValue: 30,
             cardStatementTEFPaymentData: {
-              ...{ paidValue: 30, minPaymentValue: 48.06, processorCode: "CONDUCTOR" },
+              paidValue: 30,
+              minPaymentValue: 48.06,
+              processorCode: "CONDUCTOR",
               fiscalDate: "2027-03-10T14:00:00-03:00",
             },
           },
@@ -205,7 +207,9 @@ test("events come by priority and plans by their length; who turns back there pa
     instalments: Array.from({ length: count }, (_, number) => ({ number, instalmentValue: 1 })),
   });
   const event = (priority: number) => ({
-    ...{ code: priority, priority, description: `Evento ${priority}` },
+    code: priority,
+    priority,
+    description: `Evento ${priority}`,
     paymentPlans: [plan(1), plan(10), plan(2)],
   });
   const path = "/v1/paymentplan/search";
@@ -271,8 +275,12 @@ test("a card that is read finds its holder's bills", async () => {
   await at("list");
   const [sent] = await callsTo(world, "/billing-payment/search");
   expect(sent?.body).toMatchObject({
-    ...{ cardNumber: "6060110000000017", customerIdentificationType: "CHIP_CARTAO" },
-    ...{ operationCode: "VENDA_VAREJO", operatorCode: "1001", storeNumber: "0012", nsu: expect.any(Number) },
+    cardNumber: "6060110000000017",
+    customerIdentificationType: "CHIP_CARTAO",
+    operationCode: "VENDA_VAREJO",
+    operatorCode: "1001",
+    storeNumber: "0012",
+    nsu: expect.any(Number),
   });
 });
 
@@ -325,7 +333,8 @@ test("instalments are scanned one after another, and paid together", async () =>
   const { selection } = await at<BillingPaymentDetachedListCtrl>("detachedlist");
   expect(selection.selected.map(({ type }) => type)).toEqual(["CONTRACT", "ARRANGEMENT"]);
   expect(app.screens.current?.params.searchData).toMatchObject({
-    ...{ processorFilter: "TOTVSCARD", typeFilter: "CREDIT_BOOK" },
+    processorFilter: "TOTVSCARD",
+    typeFilter: "CREDIT_BOOK",
   });
 });
 

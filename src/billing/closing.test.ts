@@ -35,7 +35,8 @@ async function pay(): Promise<void> {
   const customerIdentification = { document: "52998224725", email: "cliente@example.com" };
   await app.utilService.navigateForward("calderine.billingpayment", {
     searchData: { data: [], customerIdentification, readInputType: "BARCODE" },
-    ...{ bills, authorizerCode: "supervisor" },
+    bills,
+    authorizerCode: "supervisor",
   });
   const ctrl = await at<BillingPaymentCtrl>("");
   for (let taps = 0; taps < 2; taps++) void ctrl.payByDebit();

@@ -4,7 +4,7 @@ import type { Digits } from "../foundation/BaseConfig";
 import { MathUtils } from "../foundation/MathUtils";
 import { removeEmptyAttributes } from "../foundation/values";
 
-export interface CashbackInfo {
+interface CashbackInfo {
   /** Reais: all that the customer has, and what of it he can spend on this sale. */
   availableValue?: unknown;
   availableValueToPurchase?: unknown;

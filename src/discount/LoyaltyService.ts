@@ -5,7 +5,7 @@ import { MathUtils } from "../foundation/MathUtils";
 import { withAmount } from "../foundation/values";
 import type { DiscountSource } from "./DiscountSource";
 
-export interface LoyaltyParticipant {
+interface LoyaltyParticipant {
   /** He takes part in the programme. */
   enrollment?: boolean;
   /** Points. */

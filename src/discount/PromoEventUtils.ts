@@ -1,6 +1,6 @@
 import type { CartCustomer } from "../customer/CartCustomer";
 
-export interface PromotionEvent {
+interface PromotionEvent {
   id: number;
   type: string;
   value: string;

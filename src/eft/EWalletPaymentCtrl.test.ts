@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
-import { openMenu } from "../../sandbox/menu";
+import { chooseFirst, openMenu } from "../../sandbox/menu";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product } from "../../sandbox/sale";
 import { callsTo, disturb, forgetOrders } from "../../sandbox/steer";
@@ -15,23 +15,15 @@ type Answer = Omit<Parameters<typeof disturb>[1], "path">;
 async function payByWallet(value = 100, business: Partial<Business> = {}, ...answers: Answer[]) {
   const methods = { available_payment_methods: ["QR_QUOR", "CASH"], enables_rfid_reading: true };
   const line = product({ unitValue: 100, epcTag: "E1" });
-  const { app, cart, menu, world } = await openMenu({ ...methods, ...business }, line);
+  const sale = await openMenu({ ...methods, ...business }, line);
+  const { app, menu, world } = sale;
   await app.paymentProcessor.initialize();
   forgetOrders(world);
   // The sale's end is another matter.
   app.closingService.close = () => new Promise(() => {});
   for (const answer of answers) await disturb(world, { path: "/v1/e-wallet/wait-payment", ...answer });
   menu.changeValue(value);
-  await menu.choose(menu.activeMethods[0]);
-  await settled();
-  return {
-    app,
-    cart,
-    world,
-    ctrl: app.screens.current?.ctrl as EWalletPaymentCtrl,
-    screen: () => app.screens.current?.state.name,
-    books: () => world.backOffice.data.books.entries.map(({ history }) => history.join()).join(),
-  };
+  return chooseFirst<EWalletPaymentCtrl>(sale);
 }
 
 test("the wallet that scans the code pays the sale, however long the customer takes", async () => {

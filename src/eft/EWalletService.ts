@@ -12,7 +12,7 @@ export interface EWalletPayment {
   discountValue?: number;
 }
 
-export interface EWalletPayRequest {
+interface EWalletPayRequest {
   storeNumber: Digits;
   terminalNumber: Digits;
   orderId: string;
@@ -39,7 +39,7 @@ export interface EWallet {
 }
 
 /** What the customer has paid. */
-export interface EWalletPaymentResult {
+interface EWalletPaymentResult {
   transactionId?: string;
   billedPaymentMethod?: string;
   walletPaymentMethod?: string;

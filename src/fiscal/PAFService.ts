@@ -18,13 +18,13 @@ export interface PafInfo {
 }
 
 /** A file as it came, to be kept on this device. */
-export interface PafLocalFileResponse {
+interface PafLocalFileResponse {
   fileName: string;
   gzip: Blob;
 }
 
 /** What the back office says of the file that it has kept. */
-export interface PafRemoteFileResponse {
+interface PafRemoteFileResponse {
   message?: string | undefined;
 }
 

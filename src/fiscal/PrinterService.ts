@@ -5,7 +5,7 @@ import type { DevicePrinter } from "../platform/printer";
 import type { PaperType } from "./receipts";
 
 /** Where a printer is: at the back office, or by the device. */
-export const ORIGIN_WS = 1;
+const ORIGIN_WS = 1;
 export const ORIGIN_PLUGIN = 2;
 
 export interface Printer {
@@ -15,7 +15,7 @@ export interface Printer {
   paperType: PaperType;
 }
 
-export interface PrintJob {
+interface PrintJob {
   printerid: string;
   contentType: keyof typeof mimeTypes;
   /** Base64. */

@@ -61,7 +61,11 @@ export class LinkResend {
           await paymentLinkService.buildMessage({
             paymentUrl: link.checkoutUrl,
             totalValue: Number(this.link.paymentValue),
-            ...{ customer, fiscalItems, nonFiscalItems, orderDate, storeNumber },
+            storeNumber,
+            orderDate,
+            customer,
+            fiscalItems,
+            nonFiscalItems,
             messageType: "CHECKOUT",
             messageProtocol: this.mean,
           });

@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import type { PopupHandle } from "../shell/Popups";
 import type { Visit } from "../shell/Visit";
-import { getPaymentStateDescription, isListed, linkPayment } from "./linkRules";
+import { getFirstPaymentLinkDesc, isListed } from "./linkRules";
 import type { Order, OrderQuery, OrderStatus } from "./Order";
 import { oneAtATime } from "./oneAtATime";
 import * as copy from "./search/copy";
@@ -39,6 +39,7 @@ export class OrderCtrl {
     visit.onEnd(() => this.hideModals());
   }
 
+  getFirstPaymentLinkDesc = getFirstPaymentLinkDesc;
   selectOrder = selection.selectOrder;
   selectParentOrder = selection.selectParentOrder;
 
@@ -66,12 +67,6 @@ export class OrderCtrl {
   }
   get shouldGroupSiblingOrders(): boolean {
     return this.business.group_sibling_orders_on_search_result;
-  }
-
-  /** Nothing where there is no link, or nobody knows. */
-  getFirstPaymentLinkDesc(order: Order): string | undefined {
-    const state = linkPayment(order)?.paymentState;
-    return state && getPaymentStateDescription(state);
   }
 
   async doSearch(): Promise<void> {

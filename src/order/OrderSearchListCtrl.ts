@@ -5,7 +5,7 @@ import type { Visit } from "../shell/Visit";
 import { firstDay } from "./firstDay";
 import { LinkResend } from "./LinkResend";
 import {
-  getPaymentStateDescription,
+  getFirstPaymentLinkDesc,
   isListed,
   linkPayment,
   loadableStatuses,
@@ -77,11 +77,7 @@ export class OrderSearchListCtrl {
     const origin = this.business.origin_system_name_map?.find(({ id }) => id === originSystem);
     return origin?.name?.slice(0, SHOWN_LETTERS);
   }
-  /** Nothing where there is no link, or nobody knows. */
-  getFirstPaymentLinkDesc(order: Order): string | undefined {
-    const state = linkPayment(order)?.paymentState;
-    return state && getPaymentStateDescription(state);
-  }
+  getFirstPaymentLinkDesc = getFirstPaymentLinkDesc;
 
   private offers(operation: string): boolean {
     return this.business.order_search_screen_operations.includes(operation);

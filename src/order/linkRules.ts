@@ -22,6 +22,12 @@ export function getPaymentStateDescription(state: string | undefined): string {
   return descriptions[state ?? ""] ?? "Sem informação";
 }
 
+/** What has become of the order's link; nothing where there is none, or nobody knows. */
+export function getFirstPaymentLinkDesc(order: Order): string | undefined {
+  const state = linkPayment(order)?.paymentState;
+  return state && getPaymentStateDescription(state);
+}
+
 /** Only this provider tells what becomes of a link. */
 export function tellsLinkState({ configService }: App): boolean {
   return configService.config.business.paymentlink_service_provider === PAGAR_ME;

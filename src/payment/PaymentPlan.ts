@@ -57,6 +57,11 @@ export interface PaymentPlanEvent {
   paymentPlans?: PaymentPlan[];
 }
 
+/** Notes in the plan which event it was chosen from. */
+export function ofEvent(plan: PaymentPlan, { code, processorCode }: PaymentPlanEvent): PaymentPlan {
+  return Object.assign(plan, { paymentCodeEvent: code, processorCode });
+}
+
 /** A plan as an answer gives it, with numbers where sums need them. What only the card's authoriser knows is 0. */
 export function planIn<Plan extends PaymentPlan>(answer: Plan): Plan {
   const { downPaymentPlans, firstInstalment, instalments } = answer;

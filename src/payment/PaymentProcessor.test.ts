@@ -93,10 +93,7 @@ test("an authorisation that may have failed is undone with the data known by the
 
 test("a sale's card payments share the entry of the first; a recharge has its own only without them", async () => {
   const till = await openTill();
-  const { MOBILE_RECHARGE } = {
-    MOBILE_RECHARGE: { ...till.queue.kinds.EFT, recordTypes: ["MOBILE_RECHARGE"] },
-  };
-  Object.assign(till.queue.kinds, { MOBILE_RECHARGE });
+  till.queue.kinds.MOBILE_RECHARGE = { ...till.queue.kinds.EFT, recordTypes: ["MOBILE_RECHARGE"] };
   till.cart.salePayments.push(payment("SaleTEFPayment", "first"), payment("SaleTEFPayment", "second"));
   await till.queue.pushSalePayment(payment("MOBILE_RECHARGE", "recharge"));
   await till.queue.confirm(till.cart.nsu);

@@ -10,7 +10,7 @@ import {
   status,
 } from "./queue/PaymentQueueEntry";
 import { Settlement } from "./queue/Settlement";
-import { type PendingPayment, type SalePayment, SalePaymentTypes } from "./SalePayment";
+import { isOfOrder, type PendingPayment, type SalePayment, SalePaymentTypes } from "./SalePayment";
 
 const PROCESSING_INTERVAL = 10000;
 
@@ -84,14 +84,7 @@ export class PaymentProcessor {
 
   /** To be called when no sale is open: what still waits for the end of its sale will be undone. */
   undoAbandoned(): void {
-    const left = this.queue.entries.filter((entry) =>
-      entry.status === status.ASKED
-        ? !this.asked.has(entry)
-        : // One that is being confirmed belongs to a sale that is just ending.
-          entry.status === status.NONE &&
-          !this.settlement.inProgress.has(entry) &&
-          !this.app.closingService.owns(entry.nsu),
-    );
+    const left = this.queue.entries.filter((entry) => this.isAbandoned(entry));
     // Otherwise nothing is written: a build that can't read the queue leaves it to the one that can.
     if (left.length) void this.settlement.giveUp(left);
   }
@@ -260,6 +253,13 @@ export class PaymentProcessor {
     return this.queue.entries.some((entry) => entry.type === type && entry.status === status.MUST_UNDO);
   }
 
+  private isAbandoned(entry: PaymentQueueEntry): boolean {
+    if (entry.status === status.ASKED) return !this.asked.has(entry);
+    // One that is being confirmed belongs to a sale that is just ending.
+    const isEnding = this.settlement.inProgress.has(entry) || this.app.closingService.owns(entry.nsu);
+    return entry.status === status.NONE && !isEnding;
+  }
+
   private holdsEFT(): boolean {
     return this.queue.entries.some(({ type }) => type === "EFT");
   }
@@ -346,8 +346,9 @@ export class PaymentProcessor {
   }
 }
 
-function mustAutoPush({ type, paymentOrigin, paymentState, paymentProvider }: SalePayment): boolean {
-  if (paymentOrigin?.type === "ORDER" && paymentState === "CONFIRMED") return false;
+function mustAutoPush(payment: SalePayment): boolean {
+  const { type, paymentProvider } = payment;
+  if (isOfOrder(payment)) return false;
   // The payment link that such a card was used through has an entry of its own.
   const byLink = ["PAGAR_ME", "QUOR_BRISTO_LINK"].includes(paymentProvider?.id ?? "");
   return AUTO_PUSHED.includes(type) && !(type === SalePaymentTypes.SALE_TEF_PAYMENT && byLink);

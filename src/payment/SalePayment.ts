@@ -51,3 +51,8 @@ export interface SalePayment {
 export interface DetailedPayment extends SalePayment {
   [field: string]: unknown;
 }
+
+/** An order had paid it before. */
+export function isOfOrder({ paymentOrigin, paymentState }: SalePayment): boolean {
+  return paymentOrigin?.type === "ORDER" && paymentState === "CONFIRMED";
+}

@@ -12,14 +12,14 @@ export interface PlanEffects {
 }
 
 /** An instalment as the back office books it. */
-export interface InstallmentsDetails {
+interface InstallmentsDetails {
   paymentSequence: number;
   installmentsNumber: number;
   instalmentDateExpiration: string | undefined;
   installmentValue: number;
 }
 
-export interface PlanFields extends Partial<SalePayment> {
+interface PlanFields extends Partial<SalePayment> {
   paymentValue: number;
   installments: InstallmentsDetails[];
   paymentPlanExternalCode?: string | undefined;

@@ -13,11 +13,6 @@ export function undoNotice(nsu: Digits, value: number, payments: readonly SalePa
     : text`Pagamentos existentes foram desfeitos.<br>Valor total estornado: ${total}<br>NSU: ${nsu}`;
 }
 
-/** An order had paid it before. */
-export function isOfOrder({ paymentOrigin, paymentState }: SalePayment): boolean {
-  return paymentOrigin?.type === "ORDER" && paymentState === "CONFIRMED";
-}
-
 /** What was paid so is between the customer and the store: nobody gives it back from here. */
 export function isLasting(paymentMethod: string | undefined): boolean {
   return paymentMethod === "INSTALLMENT_PLAN" || paymentMethod === "VOUCHER_ASSURANT";

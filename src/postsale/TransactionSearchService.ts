@@ -9,7 +9,7 @@ export interface TransactionSearch {
 }
 
 /** Those of a customer, or those that have one of these tags. */
-export type TransactionListSearch =
+type TransactionListSearch =
   | { customer: { document: string }; provider: TransactionProvider; daysToSearch?: number | undefined }
   | { epcTags: string[] };
 

@@ -53,7 +53,9 @@ test("a sale is found by the code of its receipt, and by its access key and day"
     provider: "HALVIX",
     transactionKey: {
       storeInfo: { companyNumber: "00001", storeNumber: "0012" },
-      ...{ date: "2027-03-10T15:00:00.000Z", terminal: 7, nsu },
+      date: "2027-03-10T15:00:00.000Z",
+      terminal: 7,
+      nsu,
     },
   });
   expect(found?.key.date).toBe("2027-03-10T22:00:00-03:00");

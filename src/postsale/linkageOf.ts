@@ -18,8 +18,11 @@ export function linkageOf(
   return {
     transactionKey: { companyNumber, storeNumber, terminal, nsu, date },
     sourceTransactionKey: {
-      ...{ companyNumber: key.companyNumber, storeNumber: key.storeNumber },
-      ...{ nsu: key.nsu, terminal: key.terminal, date: key.date },
+      companyNumber: key.companyNumber,
+      storeNumber: key.storeNumber,
+      terminal: key.terminal,
+      nsu: key.nsu,
+      date: key.date,
     },
     fiscalItems,
     operator,

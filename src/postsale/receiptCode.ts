@@ -1,5 +1,5 @@
 /** What a receipt's code tells of its sale. */
-export type ReceiptCode =
+type ReceiptCode =
   | { kind: "receipt"; storeNumber: string; date: Date; terminal: number; nsu: number }
   /** The access key of a fiscal document. It names no day. */
   | { kind: "accessKey"; nsu: string; firstDay: Date; lastDay: Date };

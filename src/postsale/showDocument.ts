@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import { nextSale } from "../fiscal/nextSale";
+import type { DonationAnswer } from "./DonationService";
 import type { ReturnResult } from "./Transaction";
 
 /** Where a return ends: its document, or the next sale where there is none. */
@@ -11,4 +12,17 @@ export async function showDocument(
   if (!result) return nextSale(app);
   const { pdf, printContents } = result;
   await app.utilService.navigateWithoutHistory("calderine.couponview", { pdf, printContents, documentTitle });
+}
+
+/** The same for a donation, which has its receipt although there may be nothing to look at. */
+export async function showDonation(
+  { utilService }: App,
+  { pdf, printContents }: DonationAnswer,
+): Promise<void> {
+  await utilService.navigateWithoutHistory("calderine.couponview", {
+    pdf: pdf || " ",
+    printContents: printContents ?? [],
+    documentTitle: "donation",
+    showPdf: Boolean(pdf),
+  });
 }

@@ -11,7 +11,7 @@ export interface MobileRechargeOption {
   description: string;
 }
 
-export interface MobileRechargeResult {
+interface MobileRechargeResult {
   companyReceipt?: string;
   customerReceipt?: string;
 }

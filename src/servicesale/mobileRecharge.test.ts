@@ -16,8 +16,10 @@ async function openShop(mobile_recharge_mode = "TEF") {
   const shop = await saleToPay(1, { mobile_recharge_mode });
   const { app, show, world } = shop;
   app.cartService.initCart();
-  const openPhone = (mobileRechargeOption = option) =>
-    show<MobileRechargePhoneNumberCtrl>("calderine.mobilerechargephonenumber", { mobileRechargeOption });
+  const openPhone = () =>
+    show<MobileRechargePhoneNumberCtrl>("calderine.mobilerechargephonenumber", {
+      mobileRechargeOption: option,
+    });
   return { ...shop, openPhone, credits: () => world.backOffice.data.phoneCredits };
 }
 

@@ -9,7 +9,12 @@ import type { AdditionalServicePlan } from "./ServiceSaleService";
 import type { servicesaleCtrl } from "./servicesaleCtrl";
 
 const plan = (id: string, type: string, value: number): AdditionalServicePlan => ({
-  ...{ id, uid: `EXT-${id}`, type, value, warrantyPeriod: 12, description: `Plano ${id}` },
+  id,
+  uid: `EXT-${id}`,
+  type,
+  value,
+  warrantyPeriod: 12,
+  description: `Plano ${id}`,
 });
 const year = plan("G12", "EXTENDED_WARRANTY", 10.1);
 const twoYears = plan("G24", "EXTENDED_WARRANTY", 18.2);
@@ -56,7 +61,11 @@ test("a product goes into the sale with its plans, whose names stay in the app",
   expect(line).toMatchObject({ sequenceId: 2, quantitySold: 2 });
   expect(line.nonFiscalItems).toEqual(
     [theft, year].map(({ uid, type, value }, place) => ({
-      ...{ value, externalCode: uid, warrantyPeriod: 12, warrantyValue: value, nonFiscalOperationType: type },
+      value,
+      externalCode: uid,
+      warrantyPeriod: 12,
+      warrantyValue: value,
+      nonFiscalOperationType: type,
       sequenceId: place + 3,
     })),
   );

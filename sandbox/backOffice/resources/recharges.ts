@@ -1,5 +1,6 @@
 import type { ServiceItem } from "../../../src/cart/SaleCart";
 import type { ServiceOperation } from "../../../src/fiscal/NFCeService";
+import type { SalePayment } from "../../../src/payment/SalePayment";
 import type { BackOffice } from "../BackOffice";
 import type { BookEntry } from "../Books";
 import { type Routes, refusal } from "../calls";
@@ -55,9 +56,10 @@ export function recharges(routes: Routes, office: BackOffice): void {
   routes.post("/v1/services-integration/confirm", (call) => {
     const operation: ServiceOperation = call.var.body.serviceOperation;
     settle(operation.serviceItems, "confirmed");
-    const { payments: salePayments } = operation;
-    const sale = { ...operation, fiscalItems: [], nonFiscalItems: [], salePayments };
-    const sold = enterSale(office, sale as never, false);
+    // They come without their types.
+    const salePayments = operation.payments as SalePayment[];
+    const sale = { ...operation, fiscalItems: [], nonFiscalItems: [], salePayments, totalDiscount: 0 };
+    const sold = enterSale(office, sale, false);
     sold.state = "confirmed";
     const { pdf, printData } = receiptOf(office, sold);
     return call.json({ printData, pdfDocumentBase64PrintData: pdf });

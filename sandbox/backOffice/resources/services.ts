@@ -1,3 +1,4 @@
+import { MathUtils } from "../../../src/foundation/MathUtils";
 import type { AdditionalServicePlan } from "../../../src/servicesale/ServiceSaleService";
 import type { Routes } from "../calls";
 
@@ -6,7 +7,7 @@ export function services(routes: Routes): void {
   routes.post("/v1/warranty/search", (call) => {
     const { unitValue } = call.var.body;
     return call.json({
-      services: plans.map(({ share, ...plan }) => ({ ...plan, value: priceOf(unitValue * share) })),
+      services: plans.map(({ share, ...plan }) => ({ ...plan, value: MathUtils.round(unitValue * share) })),
     });
   });
 }
@@ -30,8 +31,4 @@ function plan(id: string, type: string, warrantyPeriod: number, share: number, d
     branch: "Garantias",
     branchId: "71",
   };
-}
-
-function priceOf(value: number): number {
-  return Math.round(value * 100) / 100;
 }

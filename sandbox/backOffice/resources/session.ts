@@ -17,7 +17,11 @@ export function session(routes: Routes, office: BackOffice): void {
     const user = known(call.var.body.username, call.var.body.password);
     if (!user) return refusal(call, 403, "Usuário ou senha inválidos.");
     withToken(call, user);
-    return call.json({ user: open(user), configAppData: parameterList(office), notifications: [] });
+    return call.json({
+      user: withoutPassword(user),
+      configAppData: parameterList(office),
+      notifications: [],
+    });
   });
 
   routes.post("/authorized-signin", (call) => {
@@ -27,7 +31,7 @@ export function session(routes: Routes, office: BackOffice): void {
     if (!user || !authoriser?.permissions.includes(requiredPermissions))
       return refusal(call, 403, "Autorização negada.");
     withToken(call, user);
-    return call.json(open(user));
+    return call.json(withoutPassword(user));
   });
 
   routes.post("/password-change", (call) => {
@@ -53,12 +57,12 @@ export function session(routes: Routes, office: BackOffice): void {
     const authorized = requiredPermissions.every((permission: string) =>
       user.permissions.includes(permission),
     );
-    return call.json({ authorized, user: open(user) });
+    return call.json({ authorized, user: withoutPassword(user) });
   });
 
   routes.get("/v1/sox-info/login-messages", (call) => call.json(office.data.soxMessages));
 }
 
-function open({ password: _, ...user }: User): Omit<User, "password"> {
+function withoutPassword({ password: _, ...user }: User): Omit<User, "password"> {
   return user;
 }

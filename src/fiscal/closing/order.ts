@@ -4,7 +4,7 @@ import type { Order } from "../../order/Order";
 import type { ClosingRoad, ClosingStep } from "../ClosingService";
 import { confirmPayments } from "./confirmPayments";
 
-export interface OrderClosing {
+interface OrderClosing {
   orderNumber: string | undefined;
   /** It still has to hear of its link, which the customer gets afterwards. */
   order?: Order;

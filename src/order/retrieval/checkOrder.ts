@@ -5,8 +5,8 @@ import type { Visit } from "../../shell/Visit";
 import type { Order } from "../Order";
 import { checkBeside } from "./checkBeside";
 import { checkPaymentLink } from "./checkPaymentLink";
-import { reloadCustomer } from "./customerReload";
 import { donateOrder } from "./donateOrder";
+import { reloadCustomer } from "./reloadCustomer";
 
 /** An order that may come into the sale, as the back office has it now. */
 export interface CheckedOrder {
@@ -59,7 +59,7 @@ async function showDonationItems({ fields, popups }: App, visit: Visit, order: O
   if (!items.length) return true;
   const list = items.map((item) => ({
     name: item.productDescription,
-    code: `Cód.: ${fields.getItemDisplayCode(item as never)}`,
+    code: `Cód.: ${fields.getItemDisplayCode(item)}`,
   }));
   const popup = popups.show<boolean>({
     title: "Itens de doação nessa operação:",

@@ -26,7 +26,11 @@ export function shipmentsOf(quotes: FreightQuote[]): FreightSelection[] {
     shipments.map(({ id, method, price, time }) => ({
       type: "SHIPMENT",
       description: method,
-      ...{ price, time, id, groupId, quoteId: quote?.quoteId ?? "" },
+      price,
+      time,
+      id,
+      groupId,
+      quoteId: quote?.quoteId ?? "",
     })),
   );
 }
@@ -37,7 +41,12 @@ export function pickupsOf(quotes: FreightQuote[]): PickupOffer[] {
       (pickups ?? []).map(({ id, store, time }) => ({
         type: "PICKUP" as const,
         description: "Retirada na Loja",
-        ...{ storeName: store?.name, store, time, id, groupId, quoteId },
+        storeName: store?.name,
+        store,
+        time,
+        id,
+        groupId,
+        quoteId,
       })),
     ),
   );

@@ -1,6 +1,6 @@
 import type { ScreenName } from "../../shell/states";
 import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
-import type { PaymentPlanEvent } from "../PaymentPlan";
+import { ofEvent, type PaymentPlanEvent } from "../PaymentPlan";
 import type { PaymentMethodOption } from "./methods";
 
 /** Opens the screen when there is only one plan to pay by, else the choice of plans, which leads there. */
@@ -29,8 +29,7 @@ export async function autoSelectUniquePaymentEventTo(
   const [plan] = event.paymentPlans ?? [];
   const isUnique = events?.length === 1 && event.paymentPlans?.length === 1;
   if (currentPayment && plan && isUnique && method.autoSelectUniquePaymentEvent) {
-    const { code, processorCode } = event;
-    currentPayment.plan = Object.assign(plan, { paymentCodeEvent: code, processorCode });
+    currentPayment.plan = ofEvent(plan, event);
     await utilService.navigateWithoutHistory(paymentState);
   } else await utilService.navigateForward("calderine.paymentplans", { paymentState });
 }

@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
 import { openSale, product, signedIn } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
-import type { Business } from "../../foundation/Business";
 import { messageOf } from "../../foundation/failures";
 
 const failureOf = (check: Promise<unknown>) =>
@@ -53,6 +52,7 @@ test("the customer's virtual card is found by his document", async () => {
 test("where the tax office wants to, it hears of a card payment before and after", async () => {
   const world = await signedIn();
   const { cartService, configService, paymentService } = world.app;
+  const integrated = { mideReferenceID: "MIDE-1", sefazNSU: "35001", fiscalIntegratorAuthModeOff: false };
   const ask = () => paymentService.tefPaymentAuthorization();
   const tell = () =>
     paymentService.tefOnlineAuthConfirmationStatus({
@@ -60,15 +60,12 @@ test("where the tax office wants to, it hears of a card payment before and after
       paymentValue: 30,
       ...integrated,
     });
-  const integrated = { mideReferenceID: "MIDE-1", sefazNSU: "35001", fiscalIntegratorAuthModeOff: false };
   for (const printerInput of ["P", "s", undefined])
     cartService.addItem(product({ productCode: `${printerInput}`, printerInput } as object));
   const payment = paymentService.initPayment("CREDIT", 30);
   expect([await ask(), await tell()]).toEqual([undefined, undefined]);
 
-  Object.assign(configService.config.business, {
-    fiscal_auth_type: "INTEGRADOR_FISCAL",
-  } satisfies Partial<Business>);
+  configService.config.business.fiscal_auth_type = "INTEGRADOR_FISCAL";
   await ask();
   expect(payment).toMatchObject(integrated);
   await tell();

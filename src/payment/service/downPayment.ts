@@ -10,13 +10,13 @@ export function isPendingDownPayment(this: PaymentService): boolean {
 }
 
 export function amountOf({ payments }: PaymentService): number {
-  return payments[payments.length - 1]?.plan?.downPaymentValue || 0;
+  return lastOf(payments)?.plan?.downPaymentValue || 0;
 }
 
 /** The plans by which it can be paid, by method, in the order in which the methods are first named. */
 export function plansByMethod({ payments }: PaymentService): Map<string, DownPaymentPlan[]> {
   const byMethod = new Map<string, DownPaymentPlan[]>();
-  for (const plan of payments[payments.length - 1]?.plan?.downPaymentPlans ?? [])
+  for (const plan of lastOf(payments)?.plan?.downPaymentPlans ?? [])
     for (const method of plan.paymentMethods ?? [])
       byMethod.set(method, [...(byMethod.get(method) ?? []), plan]);
   return byMethod;
@@ -27,7 +27,11 @@ export function downPaymentEvent(
   service: PaymentService,
   { paymentMethod, paymentValue }: CurrentPayment,
 ): PaymentPlanEvent | undefined {
-  const event = service.payments[service.payments.length - 1]?.event;
+  const event = lastOf(service.payments)?.event;
   const paymentPlans = plansByMethod(service).get(paymentMethod) ?? [];
   return event && cloneDeep({ ...event, paymentPlans, maxValue: paymentValue });
+}
+
+function lastOf(payments: CurrentPayment[]): CurrentPayment | undefined {
+  return payments[payments.length - 1];
 }

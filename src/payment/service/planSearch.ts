@@ -6,7 +6,7 @@ import { type PaymentPlanEvent, planIn } from "../PaymentPlan";
 import type { PaymentService } from "../PaymentService";
 import { downPaymentEvent } from "./downPayment";
 
-export interface PaymentPlanAnswer {
+interface PaymentPlanAnswer {
   paymentPlanEvents?: PaymentPlanEvent[] | undefined;
 }
 

@@ -101,7 +101,8 @@ test("whoever is unknown may have bought something; with one back end down the o
   expect([screen(), opened()]).toEqual([ALARMS, key.nsu]);
   expect((await callsTo(world, LIST)).at(-1)?.body).toEqual({
     customer: { document: "52998224725" },
-    ...{ daysToSearch: 90, provider: "PRAXO" },
+    daysToSearch: 90,
+    provider: "PRAXO",
   });
 });
 

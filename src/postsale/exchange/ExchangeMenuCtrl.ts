@@ -6,7 +6,7 @@ import type { Visit } from "../../shell/Visit";
 import type { ExchangeParams } from "./exchange";
 
 const methods = ["COUPON", "CPF", "COUPONLESS", "EPC"] as const;
-export type ExchangeMethod = (typeof methods)[number];
+type ExchangeMethod = (typeof methods)[number];
 
 /** They come one after another. */
 const INTERVAL_MS = 50;

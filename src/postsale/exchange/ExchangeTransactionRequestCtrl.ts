@@ -8,7 +8,7 @@ import { showDocument } from "../showDocument";
 import type { ReturnRequest } from "../Transaction";
 import { type ExchangeClosing, NOT_EXCHANGED, registerExchange } from "./closing";
 import type { ExchangeParams } from "./exchange";
-import { exchangeRequests } from "./requests";
+import { exchangeRequests } from "./exchangeRequests";
 
 /** Has the back office take the products back, from its first moment on, and gives the customer his voucher. */
 export class ExchangeTransactionRequestCtrl {

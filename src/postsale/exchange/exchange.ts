@@ -80,6 +80,7 @@ export async function openSales(
   await app.utilService.navigateForward("calderine.exchangetransactioncouponslist", {
     ...params,
     authorizations: params.authorizations ?? {},
-    ...{ searchCustomer, transactions },
+    searchCustomer,
+    transactions,
   });
 }

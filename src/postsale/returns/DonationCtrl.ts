@@ -51,13 +51,15 @@ export class DonationCtrl {
     const { items } = await productService.search({ code: unit.productCode });
     const [product] = items;
     if (!product) throw new Error(UNKNOWN);
-    const { automationCode, marketingCode, productCode, productDescription, unitValue, uuidInfo } = product;
+    const { productDescription, unitValue, uuidInfo } = product;
     if (uuidInfo?.type !== "ICCID") throw new Error(NOT_FOR_DONATION);
     return {
       description: productDescription,
       compactDescription: productDescription,
-      code: productCode,
-      ...{ automationCode, marketingCode, unitValue },
+      code: product.productCode,
+      automationCode: product.automationCode,
+      marketingCode: product.marketingCode,
+      unitValue,
       totalValue: unitValue,
       quantity: 1,
       uuid: { type: uuidInfo.type, value: iccid },

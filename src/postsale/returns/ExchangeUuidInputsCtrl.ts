@@ -19,7 +19,7 @@ interface Unit {
 }
 
 /** A unit that comes back, and the one that the customer gets for it. */
-export interface Swap {
+interface Swap {
   item: ReturnItem;
   returned: Unit;
   given: Unit;

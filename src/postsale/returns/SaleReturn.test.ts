@@ -54,10 +54,7 @@ test("a sale of the day is paid back: its cards first, and each payment once", a
   await open("voucher", sale);
   await choose("giveMoneyBack");
   await expect.poll(screen).toBe("couponview");
-  expect(books()).toEqual([
-    ...["500 confirm", "200 confirm,undo", "250 confirm"],
-    ...["-500 confirm", "-250 confirm"],
-  ]);
+  expect(books()).toEqual(["500 confirm", "200 confirm,undo", "250 confirm", "-500 confirm", "-250 confirm"]);
   const [request] = await requests();
   expect(request).toMatchObject({
     operationType: "CASH_RETURN",
@@ -102,8 +99,12 @@ test("what fails undoes the cards; a wallet that was paid back is left out of th
   await attempt("Recusada");
   await expect.poll(screen).toBe("couponview");
   expect(books()).toEqual([
-    ...["300 confirm,undo", "200 confirm,undo", "500 confirm"],
-    ...["-500 undo", "-500 undo", "-500 confirm"],
+    "300 confirm,undo",
+    "200 confirm,undo",
+    "500 confirm",
+    "-500 undo",
+    "-500 undo",
+    "-500 confirm",
   ]);
   const [refused, taken] = await requests();
   expect(taken).toMatchObject({

@@ -14,7 +14,7 @@ export interface Covenant {
   covenantAuth?: CovenantMember;
 }
 
-export interface CovenantMember {
+interface CovenantMember {
   userLogin?: string;
   userName?: string;
   /** Reais: what is left to him for this sale, of how much. */

@@ -26,7 +26,7 @@ async function openCovenants() {
 
 test("covenants are listed by pages, and sought once the operator has stopped typing", async () => {
   const { ctrl, world } = await openCovenants();
-  const [sale] = [ctrl()];
+  const sale = ctrl();
   const names = () => sale.listAllCovenant.map(({ description }) => description);
   expect([names()[0], names().length, sale.hasMore]).toEqual(["Associação dos Comerciários", 10, true]);
   await sale.showMore();

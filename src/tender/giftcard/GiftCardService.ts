@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
 import type { CallOptions, HttpResponse } from "../../foundation/HttpService";
-import { amountIn } from "../../foundation/values";
+import { amountIn, lastDigits } from "../../foundation/values";
 import { refusalIn } from "../../payment/Refusal";
 import type { PendingPayment } from "../../payment/SalePayment";
 
@@ -17,7 +17,7 @@ export interface GiftCard {
 }
 
 /** What a card is asked to pay. */
-export interface GiftCardAuthRequest {
+interface GiftCardAuthRequest {
   /** Reais, with two decimals. */
   amount: string;
   cardNumber: string;
@@ -54,7 +54,7 @@ export interface GiftCardPayment extends PendingPayment {
 }
 
 /** Money for a card. */
-export interface GiftCardReload {
+interface GiftCardReload {
   cardNumber: string;
   /** Reais. */
   amount: number;
@@ -62,7 +62,7 @@ export interface GiftCardReload {
   contextUid: string;
 }
 
-export interface GiftCardReloadResult {
+interface GiftCardReloadResult {
   cardNumber: string;
   /** Reais: what the card got. */
   amount: number;
@@ -89,7 +89,7 @@ export interface VirtualGiftCardData {
   deliveryMessage: string;
 }
 
-export interface VirtualCardCreateResult {
+interface VirtualCardCreateResult {
   checkoutOrderID?: string;
   certInfos?: { givexNumber: string; orderAddressID: string }[];
 }
@@ -173,7 +173,7 @@ export class GiftCardService {
     return { companyNumber, storeNumber, terminalNumber };
   }
   private get sixDigitNsu(): string {
-    return `000000${this.app.configService.nsuControll.currentNSU()}`.slice(-6);
+    return lastDigits(this.app.configService.nsuControll.currentNSU(), 6);
   }
 
   /** What the provider doesn't tell is as it was asked for. */

@@ -1,8 +1,8 @@
 import type { App } from "../../app";
 import { CodeReader } from "../../capture/CodeReader";
 import type { Visit } from "../../shell/Visit";
-import { partQuestion } from "../balance";
 import { numberIn } from "../numberIn";
+import { partQuestion } from "../partQuestion";
 import { acceptBalance } from "./acceptBalance";
 import type { GiftCard } from "./GiftCardService";
 

@@ -24,7 +24,20 @@ async function openShop(business: Partial<Business> = {}) {
   const { app } = shop;
   const loads = () =>
     shop.world.backOffice.data.giftCards.flatMap((card) => card.loads.map(({ state }) => state));
-  return { ...shop, cart: app.cartService.cart, loads, ctrl: <Ctrl>() => app.screens.current?.ctrl as Ctrl };
+  /** A card that was never loaded, and is about to be with 50 reais. */
+  const openUnused = async () => {
+    const giftCard = { cardNumber: UNUSED, balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500 };
+    const info = await shop.show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+    info.value = 50;
+    return info;
+  };
+  return {
+    ...shop,
+    cart: app.cartService.cart,
+    loads,
+    openUnused,
+    ctrl: <Ctrl>() => app.screens.current?.ctrl as Ctrl,
+  };
 }
 
 test.each([
@@ -77,10 +90,8 @@ test.each<[string, number, object, boolean]>([
 });
 
 test("a card whose recharge got no answer is loaded once, and unloaded when the operator leaves it so", async () => {
-  const { app, loads, read, show, world } = await openShop();
-  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500 };
-  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
-  info.value = 50;
+  const { app, loads, read, openUnused, world } = await openShop();
+  const info = await openUnused();
   for (let attempt = 0; attempt < 2; attempt++) {
     await disturb(world, { path: "/v1/giftcard/reload", drop: "answer", times: 5 });
     void info.reload();
@@ -93,10 +104,8 @@ test("a card whose recharge got no answer is loaded once, and unloaded when the 
 });
 
 test("so it is when the operator has left before", async () => {
-  const { app, loads, show, world } = await openShop();
-  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0 };
-  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
-  info.value = 50;
+  const { app, loads, openUnused, world } = await openShop();
+  const info = await openUnused();
   await disturb(world, { path: "/v1/giftcard/reload", drop: "answer", delay: 3000, times: 5 });
   void info.reload();
   await settled();
@@ -106,9 +115,8 @@ test("so it is when the operator has left before", async () => {
 });
 
 test("after a recharge without an answer, another amount takes its place", async () => {
-  const { cart, loads, read, screen, show, world } = await openShop();
-  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500 };
-  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  const { cart, loads, read, screen, openUnused, world } = await openShop();
+  const info = await openUnused();
   await disturb(world, { path: "/v1/giftcard/reload", drop: "answer", times: 5 });
   for (const value of [50, 100]) {
     info.value = value;
@@ -120,21 +128,17 @@ test("after a recharge without an answer, another amount takes its place", async
 });
 
 test("what a card was loaded with is paid, also when its provider doesn't tell it", async () => {
-  const { cart, read, show, world } = await openShop();
-  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0 };
-  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
+  const { cart, read, openUnused, world } = await openShop();
+  const info = await openUnused();
   await disturb(world, { path: "/v1/giftcard/reload", status: 200, body: { nsuNumber: "1", amount: 0 } });
-  info.value = 50;
   void info.reload();
   await read();
   expect(cart.totalValue).toBe(50);
 });
 
 test("a card whose sale is dropped holds nothing", async () => {
-  const { app, cart, loads, read, screen, show } = await openShop();
-  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500 };
-  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
-  info.value = 50;
+  const { app, cart, loads, read, screen, openUnused } = await openShop();
+  const info = await openUnused();
   void info.reload();
   await expect.poll(screen).toBe("cart");
   expect(loads()).toEqual(["open"]);
@@ -147,10 +151,8 @@ test.each([
   ["was loaded", false, 3],
   ["may never have been loaded", true, 1],
 ])("a provider that takes no card back is told again while it %s", async (_case, isLost, times) => {
-  const { app, read, show, world } = await openShop();
-  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0 };
-  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
-  info.value = 50;
+  const { app, read, openUnused, world } = await openShop();
+  const info = await openUnused();
   if (isLost) await disturb(world, { path: "/v1/giftcard/reload", drop: true, times: 5 });
   void info.reload();
   await read();
@@ -165,10 +167,8 @@ test.each([
 });
 
 test("a card is not loaded beside products, nor twice", async () => {
-  const { app, loads, read, show } = await openShop();
-  const giftCard = { cardNumber: UNUSED, balanceAvailable: 0 };
-  const info = await show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
-  info.value = 50;
+  const { app, loads, read, openUnused } = await openShop();
+  const info = await openUnused();
   app.cartService.addServiceItem({ operationType: "GIFT_CARD_RELOAD", documentNumber: UNUSED, value: 1 });
   void info.reload();
   expect(await read()).toEqual([`Cartão presente de número '${UNUSED}' já adicionado!`]);

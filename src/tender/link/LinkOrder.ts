@@ -86,13 +86,20 @@ export class LinkOrder {
 
   /** What the sale knows better than the order. */
   private changed(before: Order, sale: Order): Order {
-    const { fiscalCustomer, nsu, orderPayments, fiscalItems, nonFiscalItems, totalValue, status } = sale;
-    const { terminalNumber, storeNumber, companyNumber, operatorCode } = sale;
     return {
       ...cloneObject(before),
       orderDate: before.orderDate || localTime(this.app.platform.clock.now()),
-      ...{ fiscalCustomer, nsu, orderPayments, fiscalItems, nonFiscalItems, totalValue, status },
-      ...{ terminalNumber, storeNumber, companyNumber, operatorCode },
+      fiscalCustomer: sale.fiscalCustomer,
+      nsu: sale.nsu,
+      orderPayments: sale.orderPayments,
+      fiscalItems: sale.fiscalItems,
+      nonFiscalItems: sale.nonFiscalItems,
+      totalValue: sale.totalValue,
+      status: sale.status,
+      terminalNumber: sale.terminalNumber,
+      storeNumber: sale.storeNumber,
+      companyNumber: sale.companyNumber,
+      operatorCode: sale.operatorCode,
     };
   }
 }

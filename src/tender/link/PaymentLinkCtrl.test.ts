@@ -1,7 +1,7 @@
 import { describe, expect, test } from "vitest";
 import { answer, type PhonePayment } from "../../../sandbox/backOffice/phone";
 import { settled } from "../../../sandbox/devices/handClock";
-import { openMenu } from "../../../sandbox/menu";
+import { chooseFirst, openMenu } from "../../../sandbox/menu";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
 import { disturb, forgetOrders } from "../../../sandbox/steer";
@@ -20,10 +20,8 @@ interface Sale {
 /** A sale of this value, which its customer is to pay through a link. */
 async function payByLink(value = 100, business: Partial<Business> = {}, change = async (_sale: Sale) => {}) {
   const methods = { available_payment_methods: ["PAYMENT_LINK", "CASH"] };
-  const { app, cart, menu, world } = await openMenu(
-    { ...methods, ...business },
-    product({ unitValue: value }),
-  );
+  const sale = await openMenu({ ...methods, ...business }, product({ unitValue: value }));
+  const { app, world } = sale;
   await app.paymentProcessor.initialize();
   const [customer] = world.backOffice.data.customers;
   app.cartService.changeCustomer(customer);
@@ -32,16 +30,9 @@ async function payByLink(value = 100, business: Partial<Business> = {}, change =
   app.closingService.close = (road, data) =>
     road === "sale" ? new Promise(() => {}) : close.call(app.closingService, road, data);
   forgetOrders(world);
-  await change({ cart, world });
-  await menu.choose(menu.activeMethods[0]);
-  await settled();
+  await change(sale);
   return {
-    app,
-    cart,
-    world,
-    ctrl: app.screens.current?.ctrl as PaymentLinkCtrl,
-    screen: () => app.screens.current?.state.name,
-    books: () => world.backOffice.data.books.entries.map(({ history }) => history.join()).join(),
+    ...(await chooseFirst<PaymentLinkCtrl>(sale)),
     link: () => world.backOffice.data.phone.payments[0],
     orders: () => world.backOffice.data.orders,
   };

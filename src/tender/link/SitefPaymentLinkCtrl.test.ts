@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
-import { openMenu, reopenMenu } from "../../../sandbox/menu";
+import { chooseFirst, openMenu, reopenMenu } from "../../../sandbox/menu";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
 import { callsTo, disturb, forgetOrders } from "../../../sandbox/steer";
@@ -15,7 +15,8 @@ const GIFT = "700100000000000000016";
 /** A sale of 100 reais: 30 are paid by gift card, and its customer is to pay the rest through a link. */
 async function payRest(business: Partial<Business> = {}, ...faults: Parameters<typeof disturb>[1][]) {
   const methods = { available_payment_methods: ["SITEF_PAYMENT_LINK", "CASH"] };
-  const { app, cart, menu, world } = await openMenu({ ...methods, ...business });
+  const sale = await openMenu({ ...methods, ...business });
+  const { app, menu, world } = sale;
   const { paymentService } = app;
   await app.paymentProcessor.initialize();
   app.cartService.changeCustomer(world.backOffice.data.customers[0]);
@@ -34,14 +35,8 @@ async function payRest(business: Partial<Business> = {}, ...faults: Parameters<t
   });
   for (const fault of faults) await disturb(world, fault);
   menu.changeValue(70);
-  await menu.choose(menu.activeMethods[0]);
-  await settled();
   return {
-    app,
-    cart,
-    world,
-    ctrl: app.screens.current?.ctrl as SitefPaymentLinkCtrl,
-    screen: () => app.screens.current?.state.name,
+    ...(await chooseFirst<SitefPaymentLinkCtrl>(sale)),
     gift: () => world.backOffice.data.books.entries[0].history.join(),
     order: () => world.backOffice.data.orders[0],
   };
@@ -64,7 +59,7 @@ test("what is left of a sale goes into an order whose customer gets a link, and 
     },
   ]);
   ctrl.back();
-  expect(`${world.app.popups.layers.length}`).toBe("1");
+  expect(world.app.popups.layers).toHaveLength(1);
   await tap(world.app, "OK");
   await world.clock.advance(4 * SECOND);
   expect([ctrl.countDown, cart.fiscalItems.length]).toEqual([1, 1]);

@@ -1,6 +1,7 @@
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Visit } from "../../shell/Visit";
+import { authDetails } from "./authDetails";
 import { searchOmni, showVouchers } from "./customerVouchers";
 import { NumberedVoucher } from "./NumberedVoucher";
 import type { Voucher } from "./VoucherService";
@@ -29,11 +30,7 @@ export class VoucherPaymentSearchOptionsCtrl {
     readonly params: Params,
   ) {
     const { customer, isPasswordRequired, paymentValue, voucherType: type } = params;
-    const details = ({ mac }: Voucher) => {
-      const { document = null, documentType = null } = app.cartService.cart.customer ?? {};
-      const seller = { code: app.userService.operatorCode(), name: app.userService.operatorName() };
-      return { operator: seller, authorizer: seller, document, documentType, mac };
-    };
+    const details = (voucher: Voucher) => authDetails(app, voucher);
     this.voucher = new NumberedVoucher(app, visit, { type, paymentValue, name: "Voucher", details });
     const { auto_search_fields } = app.configService.config.business.voucher;
     const isSought = auto_search_fields.includes("CUSTOMER_DOCUMENT") && !isPasswordRequired;

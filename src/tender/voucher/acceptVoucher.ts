@@ -1,5 +1,5 @@
 import type { App } from "../../app";
-import { partQuestion } from "../balance";
+import { partQuestion } from "../partQuestion";
 import type { Voucher } from "./VoucherService";
 
 /** The voucher that was found, unless it holds less than it is to pay and the operator wants no part. Fails when it can't pay. */

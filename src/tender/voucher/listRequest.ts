@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { authDetails } from "./authDetails";
 import type { VoucherListParams } from "./VoucherPaymentSearchCtrl";
 import type { Voucher } from "./VoucherService";
 import { type VoucherUse, voucherRequest } from "./voucherRequest";
@@ -64,12 +65,10 @@ const uses: Record<string, Use> = {
 };
 
 const wholeVoucher: Use = (app, { voucherType: type }, voucher) => {
-  const { cartService, configService, platform, userService, voucherService } = app;
+  const { configService, platform, voucherService } = app;
   const { companyNumber, storeNumber, terminalNumber } = configService.config;
   const { nsuControll } = configService;
-  const { document = null, documentType = null } = cartService.cart.customer ?? {};
-  const { imei, mac, model, number, value } = voucher;
-  const seller = { code: userService.operatorCode(), name: userService.operatorName() };
+  const { imei, model, number, value } = voucher;
   return {
     pending: type === "VOUCHER_ASSURANT" ? undefined : {},
     ask: (contextUid) =>
@@ -82,11 +81,7 @@ const wholeVoucher: Use = (app, { voucherType: type }, voucher) => {
         companyNumber,
         terminalNumber,
         contextUid,
-        operator: seller,
-        authorizer: seller,
-        document,
-        documentType,
-        mac,
+        ...authDetails(app, voucher),
         date: platform.clock.now().toISOString(),
         ...(type === "VOUCHER_HALVIX" && { undoNsu: nsuControll.incrementNSU() }),
       }),

@@ -1,18 +1,18 @@
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import { localTime } from "../../foundation/json";
-import { type SalePayment, SalePaymentTypes } from "../../payment/SalePayment";
+import { type DetailedPayment, SalePaymentTypes } from "../../payment/SalePayment";
 import type { PaymentLinkTransaction } from "./PaymentLink";
 import { PAID } from "./PaymentLinkService";
 import { receiverOf } from "./receiverOf";
 
-interface LinkPayment extends SalePayment {
+interface LinkPayment extends DetailedPayment {
   paymentCodeMethod: string;
   paymentValue: number;
 }
 
 /** The sale's records of what was paid through a link. Fails when there is a kind of payment that it can't have. */
-export function paymentsOf(
+export function linkPayments(
   app: App,
   linkNumber: string,
   transactions: PaymentLinkTransaction[],
@@ -50,7 +50,7 @@ function recordOf(
   if (type === "PIX") return record;
   if (type !== "CREDIT" && type !== "DEBIT")
     throw new Error(`Forma de pagamento retornada do link ainda não suportada: '${type}'.`);
-  const card = {
+  return {
     ...record,
     type: SalePaymentTypes.SALE_TEF_PAYMENT,
     paymentAuthorizerNSU: transaction.authorizerNsu,
@@ -62,7 +62,6 @@ function recordOf(
     paymentAuthorizerBrandName: transaction.card?.brandCard,
     cardNumber: transaction.card?.bin,
   };
-  return card;
 }
 
 /** The sale, as payments name where they come from. */
