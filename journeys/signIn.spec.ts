@@ -68,7 +68,6 @@ test("an operator gets in by keyboard alone, at the second try", async ({ page, 
   await expect(page.getByText("Usuário ou senha inválidos.")).toBeVisible();
   await page.keyboard.press("Enter");
   await expect(page.getByLabel("Senha")).toBeFocused();
-  await page.keyboard.press("Control+A");
   await page.keyboard.insertText("1234");
   await page.keyboard.press("Enter");
   await expect(page.getByLabel("Código")).toBeFocused();

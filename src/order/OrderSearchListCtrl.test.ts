@@ -3,7 +3,7 @@ import { offered } from "../../sandbox/backOffice/phone";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { signedIn } from "../../sandbox/sale";
-import { callsTo } from "../../sandbox/steer";
+import { callsTo, disturb } from "../../sandbox/steer";
 import type { Business } from "../foundation/Business";
 import type { OrderSearchListCtrl } from "./OrderSearchListCtrl";
 
@@ -52,6 +52,15 @@ test.each<
   const { ctrl, numbers } = await open(business, document);
   await ctrl.searchOrder(status);
   expect(numbers()).toEqual(found);
+});
+
+test("orders that can't be fetched leave the list and its state as they were", async () => {
+  const { answer, ctrl, numbers, world } = await open({}, "98765432100");
+  await disturb(world, { path: "/v1/orders/list", status: 500 });
+  void ctrl.searchOrder("CANCELED");
+  await answer("OK");
+  expect(numbers()).toEqual(["507", "516", "525"]);
+  expect(ctrl.status).toBe("");
 });
 
 test.each<[business: Partial<Business>, number: string, offers: string]>([

@@ -1,5 +1,5 @@
 import type { App } from "../app";
-import { codeOf, messageOf } from "../foundation/failures";
+import { codeOf, isRefusal, messageOf } from "../foundation/failures";
 import { within } from "../platform/clock";
 import { DeviceConfiguration } from "./login/DeviceConfiguration";
 import { PasswordChange } from "./login/PasswordChange";
@@ -61,6 +61,8 @@ export class LoginCtrl {
       if (obstacle) await alertService.warn(obstacle);
       else if (await this.isLetIn()) await this.enter();
     } catch (failure) {
+      // What nobody can read is typed anew, not mended.
+      if (isRefusal(failure)) this.user.password = "";
       await alertService.restError(failure, "Não foi possível se autenticar no servidor!");
     } finally {
       this.signingIn = false;

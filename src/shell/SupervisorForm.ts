@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { isRefusal } from "../foundation/failures";
 import type { PopupHandle } from "./Popups";
 
 /** What is put to the back office under a supervisor's name. */
@@ -46,6 +47,8 @@ export class SupervisorForm {
       try {
         return await busy.during("Autorizando. Por favor, aguarde...", answer);
       } catch (failure) {
+        // What nobody can read is typed anew, not mended.
+        if (isRefusal(failure)) this.password = "";
         await alertService.restError(failure, "Erro ao consultar autorização!");
       }
     }

@@ -1,6 +1,6 @@
 import { APP_NAME_DESC } from "../foundation/AppFields";
 import type { authmanagerCtrl } from "../shell/authmanagerCtrl";
-import { bind, focus } from "../widgets/bind";
+import { asTyped, bind, focus } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
 export default function AuthManager({ ctrl }: { ctrl: authmanagerCtrl }) {
@@ -19,7 +19,7 @@ export default function AuthManager({ ctrl }: { ctrl: authmanagerCtrl }) {
       <h2>Autorização</h2>
       <label>
         Login
-        <input {...common} {...bind(user, "login")} ref={focus} maxLength={25} autoCapitalize="none" />
+        <input {...common} {...asTyped} {...bind(user, "login")} ref={focus} maxLength={25} />
       </label>
       <label>
         Senha

@@ -1,6 +1,6 @@
 import { Info, Pencil, QrCode, Server } from "lucide-preact";
 import type { DeviceConfiguration } from "../shell/login/DeviceConfiguration";
-import { bind } from "../widgets/bind";
+import { asTyped, bind } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
 /** The camera shows over the fields, from under its button down to the main one: left/top/right/bottom. */
@@ -32,12 +32,10 @@ export default function Config({ ctrl }: { ctrl: DeviceConfiguration }) {
       <label>
         IP / Hostname
         <input
+          {...asTyped}
           {...bind(server, "host")}
           maxLength={100}
           inputMode="url"
-          autoComplete="off"
-          autoCapitalize="none"
-          spellcheck={false}
           disabled={isRemote || scanning}
         />
       </label>

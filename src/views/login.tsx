@@ -1,7 +1,7 @@
 import { FileText, KeyRound, Settings } from "lucide-preact";
 import { APP_NAME_DESC, PAF_VERSION } from "../foundation/AppFields";
 import type { LoginCtrl } from "../shell/LoginCtrl";
-import { bind, focus } from "../widgets/bind";
+import { asTyped, bind, focus } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
 export default function Login({ ctrl }: { ctrl: LoginCtrl }) {
@@ -18,13 +18,11 @@ export default function Login({ ctrl }: { ctrl: LoginCtrl }) {
       <div class="logo" />
       <input
         {...common}
+        {...asTyped}
         {...bind(user, "username")}
         ref={focus}
         aria-label="Usuário"
         placeholder="Usuário"
-        autoCorrect="off"
-        autoCapitalize="none"
-        spellcheck={false}
       />
       <input {...common} {...bind(user, "password")} type="password" aria-label="Senha" placeholder="Senha" />
       <button

@@ -1,5 +1,5 @@
 import type { PasswordChange } from "../shell/login/PasswordChange";
-import { bind, focus } from "../widgets/bind";
+import { asTyped, bind, focus } from "../widgets/bind";
 import { FormBar } from "../widgets/FormBar";
 import { Screen } from "../widgets/Screen";
 
@@ -26,13 +26,7 @@ export default function PwdChange({ ctrl }: { ctrl: PasswordChange }) {
     >
       <label>
         Usuário
-        <input
-          {...bind(data, "username")}
-          ref={focus}
-          maxLength={100}
-          autoComplete="off"
-          autoCapitalize="none"
-        />
+        <input {...asTyped} {...bind(data, "username")} ref={focus} maxLength={100} />
       </label>
       <label>
         Senha atual

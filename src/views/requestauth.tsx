@@ -1,5 +1,5 @@
 import type { SupervisorForm } from "../shell/SupervisorForm";
-import { bind, focus } from "../widgets/bind";
+import { asTyped, bind, focus } from "../widgets/bind";
 
 /** Where a supervisor types name and password. */
 export default function RequestAuth({ ctrl }: { ctrl: SupervisorForm }) {
@@ -14,10 +14,10 @@ export default function RequestAuth({ ctrl }: { ctrl: SupervisorForm }) {
         Usuário
         <input
           {...common}
+          {...asTyped}
           {...bind(ctrl, "username")}
           ref={focus}
           placeholder="Informe o usuário autorizador"
-          autoCapitalize="none"
         />
       </label>
       <label>

@@ -18,6 +18,14 @@ export function bindDigits<Field extends string>(record: { [field in Field]: str
   };
 }
 
+/** For a name by which a machine knows somebody: keyboards of phones would mend it. */
+export const asTyped = {
+  autoComplete: "off",
+  autoCorrect: "off",
+  autoCapitalize: "none",
+  spellcheck: false,
+} as const;
+
 /** Puts the operator into a field as soon as it appears, or whatever lies over it goes: `<input ref={focus} />`. */
 export function focus(input: HTMLInputElement | null): void {
   if (!input) return;

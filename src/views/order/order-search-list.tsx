@@ -40,7 +40,7 @@ export default function OrderSearchList({ ctrl }: Props) {
         </select>
       </label>
       <LongList items={ctrl.orders} row={(order) => <Listed ctrl={ctrl} order={order} />} />
-      {!ctrl.orders.length && <p>Nenhum Pedido foi encontrado.</p>}
+      {ctrl.isAnswered && !ctrl.orders.length && <p>Nenhum Pedido foi encontrado.</p>}
     </Screen>
   );
 }

@@ -10,7 +10,13 @@ export default function ParkingTicket({ ctrl }: { ctrl: ParkingTicketCtrl }) {
     <Screen title={PARKING_TITLE} onSubmit={() => ctrl.confirm()} footer={footer}>
       <label>
         Código
-        <input ref={focus} maxLength={13} autoComplete="off" {...bind(ctrl, "ticketNumber")} />
+        <input
+          {...bind(ctrl, "ticketNumber")}
+          ref={focus}
+          maxLength={13}
+          autoComplete="off"
+          autoCapitalize="characters"
+        />
       </label>
     </Screen>
   );
