@@ -42,8 +42,9 @@ test("a member of a covenant is identified, and pays with his credit", async ({ 
   await signIn(page);
   await button(page, "Menu").tap();
   await page.getByText("Convênio", { exact: true }).tap();
+  // What is typed while the list is sought is lost, and so is a tap on a list that is about to change.
+  await page.getByText("Clube dos Servidores").waitFor();
   await type(page, { Nome: "comerciarios" });
-  // A tap on a list that is about to change is lost.
   await expect(page.getByText("Clube dos Servidores")).toBeHidden();
   await page.getByText("Associação dos Comerciários").tap();
   await type(page, { "Identificação Conveniado": "1007", "Senha Convênio": "1234" });
