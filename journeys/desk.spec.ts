@@ -40,7 +40,7 @@ test("what is printed lies on the desk in its paper's width, the newest on top",
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.goto("/");
   const printer = page.getByRole("region", { name: "Impressora" });
-  await expect(printer).toBeVisible();
+  await expect(printer.getByRole("button", { name: "Não responde" })).toBeInViewport({ ratio: 1 });
   const print = (title: string, text: string) =>
     page.evaluate((job) => desk.printer.print({ uuid: "internal", mimeType: 1, paperType: 1, ...job }), {
       title,

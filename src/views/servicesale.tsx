@@ -29,7 +29,7 @@ export default function ServiceSale({ ctrl }: Props) {
       <p>
         {productDescription} <b>{formatMoney(unitValue)}</b>
       </p>
-      <ul class="strip plans">
+      <ul class="strip service-plans">
         {params.services.map((plan) => (
           <li key={plan}>
             <Plan ctrl={ctrl} plan={plan} />

@@ -23,9 +23,11 @@ export default function ShowroomingFulfillments({ ctrl }: { ctrl: ShowroomingFul
         choose={(shipment) => ctrl.selectFreightDeliveryShipment(shipment)}
       />
       {pickups.length > 0 && (
-        <button type="button" class="wide" aria-expanded={showsStores} onClick={() => ctrl.toggleStores()}>
-          <Store /> Loja
-        </button>
+        <div class="stack">
+          <button type="button" aria-expanded={showsStores} onClick={() => ctrl.toggleStores()}>
+            <Store /> Loja
+          </button>
+        </div>
       )}
       {showsStores && (
         <Pickups app={app} offers={pickups} choose={(pickup) => ctrl.selectFreightDeliveryPickup(pickup)} />
