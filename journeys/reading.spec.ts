@@ -43,6 +43,7 @@ test("an unknown code between two products is told, and costs neither of them", 
   // The Enter of a third one does not close it unread.
   await scan(page, "7891000100301");
   await expect(notice).toBeVisible();
+  await page.clock.runFor(1000);
   await page.keyboard.press("Enter");
   await expect(total(page)).toContainText("R$ 508,80");
 });

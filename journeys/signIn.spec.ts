@@ -66,6 +66,7 @@ test("an operator gets in by keyboard alone, at the second try", async ({ page, 
   await page.keyboard.insertText("4321");
   await page.keyboard.press("Enter");
   await expect(page.getByText("Usuário ou senha inválidos.")).toBeVisible();
+  await page.clock.runFor(1000);
   await page.keyboard.press("Enter");
   await expect(page.getByLabel("Senha")).toBeFocused();
   await page.keyboard.insertText("1234");
@@ -110,6 +111,7 @@ test("when the back office can't check an operator, a supervisor lets him in", a
   await expect(question.getByLabel("Usuário")).toBeFocused();
   await page.keyboard.press("Enter");
   await expect(page.getByText("Usuário inválido!")).toBeVisible();
+  await page.clock.runFor(1000);
   await page.keyboard.press("Enter");
   await expect(question.getByLabel("Usuário")).toBeFocused();
   await question.getByLabel("Usuário").fill("supervisor");

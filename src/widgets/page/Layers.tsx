@@ -4,6 +4,9 @@ import type { Layer, Popup, PopupInput, Window } from "../../shell/Popups";
 import { FaultGuard } from "./FaultGuard";
 import { Words } from "./Words";
 
+/** Milliseconds that it takes at least to see what a popup says. */
+const READING = 400;
+
 /** Everything that lies over the screen: popups, windows and the busy overlay. */
 export function Layers({ app }: { app: App }) {
   const { layers } = app.popups;
@@ -162,6 +165,12 @@ function Dialog({ app, layer, ...props }: DialogProps) {
 function open(dialog: HTMLDialogElement | null) {
   const before = document.activeElement as HTMLElement | null;
   dialog?.showModal();
+  const opened = performance.now();
+  dialog?.addEventListener("keydown", (event) => {
+    // It ends what was being typed when the message came, which nobody has read yet.
+    const isTooEarly = event.timeStamp - opened < READING && event.target instanceof HTMLButtonElement;
+    if (event.key === "Enter" && isTooEarly) event.preventDefault();
+  });
   return () => {
     dialog?.close();
     const goBack = () => {
