@@ -11,14 +11,17 @@ export interface CashbackBalance {
   minimumPurchaseAmount: number;
 }
 
-/** Asks for it, where some method takes it into account. Never fails: without an answer there is none. */
+/**
+ * Asks for it, where some method takes it into account: services cost their price. Never fails: without an answer there is
+ * none.
+ */
 export async function loadCashbackInfo(this: PaymentMethodsCtrl): Promise<void> {
   const { alertService, busy, cartService, cashbackService, logService } = this.app;
   const { customer, totalValue: baseValue } = cartService.cart;
   const { document: documentValue, documentType } = customer ?? {};
   this.cashback = { availableValueToPurchase: 0, minimumPurchaseAmount: 0 };
   const isWanted = this.takesCashback && !this.pendingDownPayment && cashbackService.isAvailable;
-  if (!isWanted || !documentValue || !documentType) return;
+  if (!isWanted || cartService.hasServiceItems() || !documentValue || !documentType) return;
   const search = cashbackService.getCashbackInfo({ documentType, documentValue, baseValue });
   try {
     const balance = await this.visit.here(busy.during("Por favor, aguarde...", search));

@@ -35,6 +35,19 @@ test.each<[string, Partial<Business>, id: string, value: number, sale: number, g
   expect([cart.discounts, cart.firstPurchaseDiscountValue]).toEqual([[], undefined]);
 });
 
+test.each(["CREDIT", STORE_CARD])("by %s a service costs its price, whatever its buyer has", async (id) => {
+  const methods = [id];
+  const business = { available_payment_methods: methods, payment_methods_with_cashback: methods };
+  const world = await openMenu({ ...business, payment_plan_enabled: true });
+  const { app, cart } = world;
+  cart.customer = { ...maria, document: "52998224725" };
+  app.cartService.removeItem(0);
+  app.cartService.addServiceItem({ operationType: "MOBILE_RECHARGE", value: 100 });
+  const menu = await reopenMenu(world);
+  await menu.choose(menu.activeMethods[0]);
+  expect([app.paymentService.currentPayment?.paymentValue, cart.discounts]).toEqual([100, []]);
+});
+
 test("what the engine gives for a card goes when the customer pays otherwise", async () => {
   const world = await pay({ promotion_engine_enabled: true }, "CREDIT", 100);
   const { cart, inHand } = world;

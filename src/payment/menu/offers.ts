@@ -13,7 +13,8 @@ export function addFirstPurchaseDiscount({ app, customer }: PaymentMethodsCtrl, 
   const { cartService, paymentService } = app;
   const { cart } = cartService;
   const factor = customer?.firstPurchaseDiscountPercentage ?? 0;
-  const isWhole = value >= cart.totalValue && !cartService.hasNonFiscalItems();
+  const isOfProducts = !cartService.hasServiceItems() && !cartService.hasNonFiscalItems();
+  const isWhole = value >= cart.totalValue && isOfProducts;
   if (!(factor > 0) || !isWhole || paymentService.isPendingDownPayment()) return;
   const discount = roundTotal((cart.totalValue * factor) / 100);
   cartService.replaceDiscount({ source: "FIRST_PURCHASE", factor, value: discount });
