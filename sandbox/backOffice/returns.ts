@@ -7,7 +7,7 @@ import type { Voucher } from "./seed";
 import { findTransaction, transactionOf } from "./transactions";
 
 /** The units that come back, by the number of their line. */
-function unitsOf({ fiscalItems = [], tuples = [] }: ReturnRequest): [line: number, units: number][] {
+export function unitsOf({ fiscalItems = [], tuples = [] }: ReturnRequest): [line: number, units: number][] {
   const lines: (ReturnItem | ExchangedItem)[] = [...fiscalItems, ...tuples.map(({ srcItem }) => srcItem)];
   const units = new Map<number, number>();
   for (const line of lines) {
@@ -46,6 +46,7 @@ export function needsSupervisor(
 export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | undefined {
   const { sourceTransactionKey, operationType, paybackCredits } = request;
   const sold = sourceTransactionKey && findTransaction(office, sourceTransactionKey);
+  office.data.returns.push({ request, sold });
   if (sold) for (const [line, units] of unitsOf(request)) take(sold, line, units);
   if (sold && operationType === "CASH_RETURN" && !isOfToday(office, sold)) refund(office, sold, request);
   if (operationType !== "VOUCHER_RETURN") return undefined;

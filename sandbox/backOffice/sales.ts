@@ -29,7 +29,11 @@ export interface SoldSale {
     | "customer"
     | "fiscalCustomer"
     | "cupomFooterNote"
-  > & { fiscalItems: SoldLine[]; salePayments: SalePayment[] };
+  > &
+    Partial<Pick<SaleCart, "coupons" | "discounts">> & {
+      fiscalItems: SoldLine[];
+      salePayments: SalePayment[];
+    };
   /** The numbers of those that it pays. */
   orders: string[];
   /** The number of its fiscal document, where it has one. */

@@ -1,6 +1,7 @@
 import type { Digits } from "../../src/foundation/BaseConfig";
 import type { MailRequest } from "../../src/foundation/MailService";
 import type { DonationRequest } from "../../src/postsale/DonationService";
+import type { ReturnRequest } from "../../src/postsale/Transaction";
 import { ALARM_OFF, ALARM_ON } from "../devices/simulatedSled";
 import { type BookEntry, Books } from "./Books";
 import { type BillPayment, billAccounts } from "./bills";
@@ -98,6 +99,8 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     start: now,
     /** What was sold since the start. */
     sales: [] as SoldSale[],
+    /** Goods that came back, and the sale that they are from. */
+    returns: [] as { request: ReturnRequest; sold: SoldSale | undefined }[],
     /** What was sold before; there once somebody asks for it. */
     past: undefined as SoldSale[] | undefined,
     printers: [

@@ -12,6 +12,8 @@ const MINUTE = 60 * SECOND;
 
 /** He was told no, or does not find what he needs: he does something else. */
 export class GivesUp extends Error {}
+/** He leaves everything as it stands. */
+export class ChangesMind extends Error {}
 /** The app ended in the middle of his work. */
 export class AppDied extends Error {}
 
@@ -35,6 +37,8 @@ export class Operator {
   /** What he tapped already, by what stood there: he tries something else first. */
   private readonly tried = new Set<string>();
 
+  /** So many more taps, and he has something else in mind. */
+  patience = Number.POSITIVE_INFINITY;
   /** What goes wrong as soon as money is taken. */
   strike = () => {};
 
@@ -69,6 +73,7 @@ export class Operator {
   }
 
   use(control: Control, text?: string): void {
+    if (this.patience-- <= 0) throw new ChangesMind();
     // Some fingers are impatient.
     const isTwice = control.kind === "button" && this.dice.random(10) === 0;
     const taps = isTwice ? "taps twice" : "taps";
@@ -88,7 +93,12 @@ export class Operator {
   }
 
   /** Answers what the app asks until this is in sight. */
-  async reach<T>(wanted: (sight: Sight) => T | undefined, what: string, patience = 12): Promise<T> {
+  async reach<T>(
+    wanted: (sight: Sight) => T | undefined,
+    what: string,
+    patience = 12,
+    ways = onwards,
+  ): Promise<T> {
     const refusals: string[] = [];
     for (let tries = 0; tries < patience; tries++) {
       const sight = await this.see();
@@ -97,9 +107,18 @@ export class Operator {
       if (/^Erro/.test(sight.text)) refusals.push(sight.text);
       // Told the same again and again, nobody insists.
       if (refusals.filter((text) => text === sight.text).length > 2) throw new GivesUp(sight.text);
-      this.answer(sight);
+      this.answer(sight, ways);
     }
     throw new GivesUp(what);
+  }
+
+  /** From here the next thing begins, with all that is in the sale; sometimes somebody else does it. */
+  async turnAway(): Promise<void> {
+    this.clearHead();
+    await this.reach((sight) => find(sight, "Menu"), "the menu", 40, back);
+    if (this.dice.random(3)) return;
+    await this.go("Menu", "Sair", "OK");
+    this.signIn(await this.reach((sight) => (find(sight, "Usuário") ? sight : undefined), "the sign-in"));
   }
 
   /** Somehow: writes or shows what he knows, and taps what leads on, or anything. */
@@ -164,7 +183,7 @@ export class Operator {
 
   /** Back to where the next sale begins, whatever he was doing. Nobody gets stuck. */
   async goHome(): Promise<void> {
-    this.tried.clear();
+    this.clearHead();
     for (let tries = 0; tries < 80; tries++) {
       const sight = await this.see();
       const [cart, menu] = [find(sight, "Carrinho"), find(sight, "Menu")];
@@ -184,6 +203,11 @@ export class Operator {
     }
     const { controls, text } = look(this.world.app);
     throw new Error(`No way to the next sale: "${text}" ${controls.map(({ name }) => name)}`);
+  }
+
+  private clearHead(): void {
+    this.tried.clear();
+    this.patience = Number.POSITIVE_INFINITY;
   }
 
   private get isSaleEmpty(): boolean {

@@ -6,7 +6,8 @@ import { fullShop } from "../fullShop";
 import { World } from "../world";
 import { type Deed, deeds } from "./deeds";
 import { disagreements } from "./disagreements";
-import { AppDied, GivesUp, Operator } from "./Operator";
+import { AppDied, ChangesMind, GivesUp, Operator } from "./Operator";
+import { wrongPrices } from "./prices";
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -80,11 +81,12 @@ export async function liveDay(
       if (count === midnight) beAlmostMidnight(operator);
       const name = dice.random(2) ? "sells" : dice.pick(Object.keys(deeds));
       operator.tell(`--- ${name}`);
-      await carryOut(operator, deeds[name] as Deed);
+      const isDone = await carryOut(operator, deeds[name] as Deed);
       const notices = operator.story.filter((told) => told.includes("foi interrompida")).length;
       // The next day, the numbers of sales are far from those of the night.
       if (count === midnight) world.clock.sleep(13 * HOUR);
-      const faults = await disagreements(world, notices);
+      if (!isDone) continue;
+      const faults = [...(await disagreements(world, notices)), ...wrongPrices(world.backOffice)];
       if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };
     }
   } catch (fault) {
@@ -111,8 +113,8 @@ function withCheckDigit(digits: string): string {
   return `${digits}${(10 - (sum % 10)) % 10}`;
 }
 
-/** One deed with all that may go wrong, and what follows until the next customer comes. */
-async function carryOut(operator: Operator, deed: Deed): Promise<void> {
+/** One deed with all that may go wrong, and what follows until the next customer comes. False: it was left half way. */
+async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   const { dice, world } = operator;
   const disaster = dice.pick(everyDisaster);
   const nth = dice.random(disaster.includes("dies") ? 150 : 15);
@@ -125,13 +127,16 @@ async function carryOut(operator: Operator, deed: Deed): Promise<void> {
   // Either at once, or when it comes to money.
   if (dice.random(3)) operator.strike = strike;
   else if (dice.random(2)) strike();
-  await survive(operator, () => deed(operator));
+  if (dice.random(4) === 0) operator.patience = dice.random(25);
+  const isLeft = (await survive(operator, () => deed(operator))) instanceof ChangesMind;
   Reflect.deleteProperty(world.backOffice, "fetch");
   world.life.stepsLeft = Number.POSITIVE_INFINITY;
+  if (isLeft && !(await survive(operator, () => operator.turnAway()))) return false;
   await survive(operator, () => operator.goHome());
   await world.clock.advance(2 * MINUTE);
   // A card reader that has hung up itself is of no use before the next start.
   if (world.tef.turns.some(({ isOver }) => !isOver)) await startAgain(operator, "the reader hangs");
+  return true;
 }
 
 async function startAgain(operator: Operator, why: string): Promise<void> {
@@ -142,13 +147,16 @@ async function startAgain(operator: Operator, why: string): Promise<void> {
   await operator.world.clock.advance(MINUTE);
 }
 
-async function survive(operator: Operator, work: () => Promise<void>): Promise<void> {
+/** Gives what ended the work too early. */
+async function survive(operator: Operator, work: () => Promise<void>): Promise<unknown> {
   try {
     await work();
   } catch (end) {
-    if (end instanceof GivesUp) operator.tell(`gives up: ${end.message}`);
+    if (end instanceof ChangesMind) operator.tell("changes his mind");
+    else if (end instanceof GivesUp) operator.tell(`gives up: ${end.message}`);
     else if (end instanceof AppDied) await startAgain(operator, "the app dies");
     else throw end;
+    return end;
   }
 }
 

@@ -16,7 +16,7 @@ async function fillCart(operator: Operator): Promise<void> {
     operator.readTags();
     return operator.go("Carrinho");
   }
-  await operator.go("Informar Manualmente");
+  await operator.go("Menu", "Leitura de Produtos", "Informar Manualmente");
   for (let count = dice.random(3); count >= 0; count--) {
     await operator.go(["Código", dice.pick(products)], "Pesquisar", "Adicionar ao carrinho");
     // What is sold with services leads to the cart by itself.
@@ -56,10 +56,7 @@ async function pay(operator: Operator, method: string, button = "Pagar"): Promis
 
 async function sell(operator: Operator): Promise<void> {
   const { dice } = operator;
-  if (dice.random(2)) {
-    await identify(operator);
-    await operator.go("Menu", "Leitura de Produtos");
-  }
+  if (dice.random(2)) await identify(operator);
   await fillCart(operator);
   await pay(operator, dice.pick(allMethods).description);
 }
@@ -109,7 +106,6 @@ async function loadOrders(operator: Operator): Promise<void> {
 
 async function makeOrder(operator: Operator): Promise<void> {
   await identify(operator);
-  await operator.go("Menu", "Leitura de Produtos");
   await fillCart(operator);
   await operator.go("Gerar Pedido");
 }

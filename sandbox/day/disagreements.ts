@@ -27,7 +27,7 @@ const records: Record<string, [kind: RegExp, sign: string]> = {
   covenant: [/covenant/i, "paymentAuthorizationNSU"],
   "e-wallet": [/wallet|QR_QUOR/i, "paymentId"],
   giftcard: [/gift_?card/i, "paymentAuthorizationNSU"],
-  privatelabel: [/privatelabel|TOTVSCARD|LEGACY/i, "paymentAuthorizationNSU"],
+  privatelabel: [/privatelabel|TOTVSCARD|LEGACY|EMPLOYEEE/i, "paymentAuthorizationNSU"],
   storecredit: [/installment_?plan/i, "contractNumber"],
   TAVO: [/insurance/, "number"],
   voucher: [/voucher/i, "cardNumber"],
@@ -68,6 +68,14 @@ export async function disagreements(
   say(
     "taken for nothing",
     entries.filter((entry) => entry.state === "confirmed" && !taken.has(entry)),
+  );
+  // One voucher pays for several.
+  const uses = deals.flatMap(({ payments }) => [
+    ...new Set(payments.flatMap((each) => entriesOf(data, each))),
+  ]);
+  say(
+    "taken for two things",
+    uses.filter((entry, place) => entry.provider !== "voucher" && uses.indexOf(entry) < place),
   );
   for (const { isOpen, isReturned, name, payments } of deals)
     for (const payment of payments) {
@@ -170,8 +178,10 @@ function entriesOf({ books, vouchers }: Data, payment: DealPayment): BookEntry[]
   const kind = payment.type ?? payment.paymentCodeMethod ?? "";
   return books.entries.filter((entry, place) => {
     const { id, provider } = entry;
-    if (provider === "paymentlink")
-      return [payment.paymentGroupId, payment.paymentAuthorizationNSU].some((number) => `${number}` === id);
+    if (provider === "paymentlink") {
+      const isLink = /LINK/.test(kind) && `${payment.paymentAuthorizationNSU}` === id;
+      return isLink || `${payment.paymentGroupId}` === id;
+    }
     const [isKind, sign = ""] = records[provider] ?? [];
     const voucher = vouchers.find(({ payments }) => payments.includes(entry));
     const names = [id.replace(/\+*$/, ""), voucher?.number, `P${voucher?.number}`];

@@ -5,8 +5,12 @@ import { eventFor } from "../paymentPlans";
 /** In how many instalments somebody may pay, and under whose conditions. */
 export function paymentPlans(routes: Routes, office: BackOffice): void {
   routes.post("/v1/paymentplan/search", (call) => {
-    const { paymentMethod, paymentValue } = call.var.body;
-    const offers = office.data.eventOffers.filter(({ methods }) => methods.includes(paymentMethod));
+    const { paymentMethod, paymentOperationType, paymentValue } = call.var.body;
+    // Services cost what they cost.
+    const isSale = paymentOperationType === "SALE";
+    const offers = office.data.eventOffers
+      .filter(({ methods }) => methods.includes(paymentMethod))
+      .map((offer) => ({ ...offer, plans: offer.plans.filter(({ discount }) => isSale || !discount) }));
     const today = office.clock.now();
     return call.json({ paymentPlanEvents: offers.map((offer) => eventFor(offer, paymentValue, today)) });
   });

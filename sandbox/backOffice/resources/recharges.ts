@@ -8,6 +8,7 @@ import { receiptOf } from "../documents/sale";
 import { isRefused } from "../payments";
 import { enterSale, findSale } from "../sales";
 import { giftCard } from "../seed";
+import { confirmUntold } from "./sales";
 
 /** What a virtual card can look like, by colour. */
 const themes = { b3261e: "Parabéns!", "1b6e3c": "Boas festas!", "31588a": "Com carinho" };
@@ -61,6 +62,7 @@ export function recharges(routes: Routes, office: BackOffice): void {
     const sale = { ...operation, fiscalItems: [], nonFiscalItems: [], salePayments, totalDiscount: 0 };
     const sold = enterSale(office, sale, false);
     sold.state = "confirmed";
+    confirmUntold(office, sale);
     const { pdf, printData } = receiptOf(office, sold);
     return call.json({ printData, pdfDocumentBase64PrintData: pdf });
   });

@@ -1,0 +1,157 @@
+import type { CartDiscount } from "../../src/cart/CartDiscount";
+import type { ServiceItem } from "../../src/cart/SaleCart";
+import type { BackOffice } from "../backOffice/BackOffice";
+import type { BillPayment } from "../backOffice/bills";
+import { findOrder } from "../backOffice/orders";
+import { unitsOf } from "../backOffice/returns";
+import type { SoldLine, SoldSale } from "../backOffice/sales";
+import type { Data } from "../backOffice/seed";
+
+type Sale = SoldSale["sale"];
+type WithDiscounts = { discounts?: CartDiscount[] | null };
+
+/** What was sold, paid or taken back at another price than the shop's, in words. */
+export function wrongPrices(office: BackOffice): string[] {
+  const { billPayments, returns, sales } = office.data;
+  const counts = ({ state }: { state: string }) => state === "confirmed";
+  return [
+    ...sales.filter(counts).flatMap((sold) => faultsOfSale(office, sold)),
+    ...billPayments.filter(counts).flatMap((paid) => faultsOfBills(office, paid)),
+    ...returns.flatMap(faultsOfReturn),
+  ];
+}
+
+/** Goods at their prices less the discounts that the sale names, and whatever was sold with them. */
+function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): string[] {
+  const { data } = office;
+  const { discounts = [], fiscalItems, nonFiscalItems, serviceItems, totalValue } = sale;
+  const ordered = orders.flatMap((number) => findOrder(office, number) ?? []);
+  const orderedLines = ordered.flatMap((order) => order.fiscalItems);
+  const faults: string[] = [];
+  const lines = fiscalItems.map((line) => {
+    const { originalPrice, productCode, quantitySold, unitValue } = line;
+    const asOrdered = orderedLines.filter((each) => each.productCode === productCode);
+    const offers = [...asOrdered, ...data.products.filter((each) => each.productCode === productCode)];
+    if (!offers.some((each) => Number(each.unitValue) === (originalPrice ?? unitValue)))
+      faults.push(`${productCode} for ${unitValue}`);
+    const taken = (line.discounts ?? []).map((discount) => {
+      if (!isOfOrder(discount, asOrdered) && !isOffered(discount, sale, line))
+        faults.push(`${productCode} less ${JSON.stringify(discount)}`);
+      return discount.source === "CAMPAING" ? discount.value : discount.value * quantitySold;
+    });
+    return unitValue * quantitySold - sumOf(taken);
+  });
+  const taken = discounts.map((discount) => {
+    if (!isOfOrder(discount, ordered) && !isOffered(discount, sale))
+      faults.push(`less ${JSON.stringify(discount)}`);
+    return discount.type === "PERCENT" ? (sumOf(lines) * discount.value) / 100 : discount.value;
+  });
+  const names = discounts.map(({ indentifierCode, source }) => `${source} ${indentifierCode ?? ""}`);
+  // Each order brings its own, and so do some payments.
+  const twice = names.filter((name, place) => names.indexOf(name) < place && !/505|PLAN/.test(name));
+  if (twice.length && !orders.length) faults.push(`twice less ${twice}`);
+
+  for (const service of serviceItems)
+    if (service.value !== priceOf(service, data)) faults.push(`a service for ${service.value}`);
+  const others = [...fiscalItems.flatMap((line) => line.nonFiscalItems ?? []), ...nonFiscalItems];
+  const due = sumOf([...lines, ...[...others, ...serviceItems].map(({ value }) => value)]) - sumOf(taken);
+  // Nobody is paid for buying.
+  if (!isNear(totalValue, Math.max(0, due))) faults.push(`${totalValue} instead of ${due}`);
+  return faults.map((fault) => `sale ${nsu}: ${fault}`);
+}
+
+/** What its provider gave for it. */
+function priceOf({ contextUid, id, nsuNumber }: ServiceItem, { giftCards }: Data): number | undefined {
+  if (id) return Number(id.replace("LD", ""));
+  const loads = giftCards.flatMap((card) => card.loads);
+  return loads.find((load) => load.id === contextUid || load.id === nsuNumber)?.value;
+}
+
+function isOfOrder({ source, value }: CartDiscount, ordered: WithDiscounts[]): boolean {
+  return ordered.some(({ discounts }) =>
+    discounts?.some((each) => each.source === source && Number(each.value) === value),
+  );
+}
+
+/** Whether the shop gives it for these goods, to this customer, for these payments. */
+function isOffered(discount: CartDiscount, sale: Sale, line?: SoldLine): boolean {
+  const { externalId, indentifierCode = externalId, source, value } = discount;
+  const { coupons = [], customer, fiscalItems, salePayments, usedCashback } = sale;
+  const goods = sumOf(fiscalItems.map(({ quantitySold, unitValue }) => quantitySold * unitValue));
+  const left = sumOf(fiscalItems.map(({ totalExhib }) => totalExhib));
+  const methods = salePayments.map(({ paymentCodeMethod }) => paymentCodeMethod);
+  const isFor = (document: string) => customer?.document === document;
+  const offers: Record<string, boolean | undefined> = {
+    "CAMPAING 501": value === 10 && line?.productCode === "1001" && line.quantitySold >= 3,
+    "CAMPAING 502": value === 15 && goods >= 300,
+    "CAMPAING 504": value === 20 && methods.every((method) => method === "CREDIT"),
+    "CAMPAING 505": value === 5 && methods.includes("DEBIT"),
+    "CAMPAING 506": value === 5 && coupons.some(({ barcode }) => barcode === "3030"),
+    "CAMPAING 507": value === 10 && methods.includes("VAK_PAY"),
+    "COUPON 1010": value === 10 && customer !== undefined,
+    "RULE 12": value >= 1 && value <= 20,
+    "MANUAL_RULE 7": line?.productCode === "1002" && value <= line.unitValue / 4,
+    CASHBACK: value === usedCashback?.value && isFor("52998224725"),
+    EMPLOYEE: isNear(value, left / 10) && isFor("11144477735"),
+    FIRST_PURCHASE: isUpTo(value, goods / 10) && isFor("12345678909"),
+    LOYALTY_PROGRAM: value === 1 && line && line.unitValue >= 20 && isFor("52998224725"),
+    PLAN:
+      isUpTo(value, goods / 20) && salePayments.some(({ paymentCodePlan }) => `${paymentCodePlan}` === "301"),
+  };
+  return offers[indentifierCode ? `${source} ${indentifierCode}` : source] === true;
+}
+
+/** Each bill as its customer owes it, of which a supervisor may lower the charges; and payments for all of them. */
+function faultsOfBills({ data }: BackOffice, { data: paid }: BillPayment): string[] {
+  const bills = paid.billing.flatMap(({ billingItems }) => billingItems);
+  const faults = bills.filter(({ chargeTotalValue, installmentCode, installmentTotalValue: value }) => {
+    const isIt = ({ debtIdentifier }: { debtIdentifier: string }) => debtIdentifier === installmentCode;
+    const statement = data.billAccounts.flatMap(({ cardStatements }) => cardStatements).find(isIt);
+    if (statement) return !(value >= statement.minPaymentValue && value <= statement.totalValue);
+    const contract = data.billAccounts.flatMap(({ contracts }) => contracts).find(isIt);
+    if (!contract) return true;
+    const { arrearsInterestValue, arrearsPenaltyValue, discountValue, installmentValue, iofValue } = contract;
+    const charges = sumOf([arrearsInterestValue, arrearsPenaltyValue, iofValue]);
+    return chargeTotalValue > charges || !isNear(value, installmentValue + chargeTotalValue - discountValue);
+  });
+  const due = sumOf(bills.map(({ installmentTotalValue }) => installmentTotalValue));
+  const taken = sumOf(paid.payments.map(({ paymentValue }) => paymentValue));
+  return [
+    ...faults.map((bill) => `a bill at another price: ${JSON.stringify(bill)}`),
+    ...(isNear(taken, due) ? [] : [`bills for ${due} were paid with ${taken}`]),
+  ];
+}
+
+/** What comes back is worth what was paid for it. */
+function faultsOfReturn({ request, sold }: Data["returns"][number]): string[] {
+  const { totalValue } = request;
+  if (!sold || request.tuples) return [];
+  const { fiscalItems, nonFiscalItems, serviceItems, totalValue: paid } = sold.sale;
+  const others = [
+    ...fiscalItems.flatMap((line) => line.nonFiscalItems ?? []),
+    ...nonFiscalItems,
+    ...serviceItems,
+  ];
+  const share =
+    (paid - sumOf(others.map(({ value }) => value))) / sumOf(fiscalItems.map(({ totalExhib }) => totalExhib));
+  const worth = unitsOf(request).map(([number, units]) => {
+    const line = fiscalItems.find(({ sequenceId }, place) => (sequenceId ?? place + 1) === number);
+    return line ? (line.totalExhib * share * units) / line.quantitySold : 0;
+  });
+  return isNear(totalValue, sumOf(worth))
+    ? []
+    : [`${totalValue} back for ${sumOf(worth)} of sale ${sold.nsu}`];
+}
+
+function sumOf(values: unknown[]): number {
+  return values.reduce<number>((sum, value) => sum + Number(value ?? 0), 0);
+}
+
+/** But for the cents of a few roundings. */
+function isNear(one: number, other: number): boolean {
+  return isUpTo(one, other) && isUpTo(other, one);
+}
+
+function isUpTo(value: number, limit: number): boolean {
+  return value < limit + 0.03;
+}
