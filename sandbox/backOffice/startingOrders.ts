@@ -113,7 +113,7 @@ function line(code: string, fields: OrderLine = {}): OrderLine {
   return { ...made, totalValue: MathUtils.round((made.unitValue ?? 0) * (made.quantitySold ?? 1)) };
 }
 
-function paid(paymentValue: number): OrderPayment {
+export function paid(paymentValue: number): OrderPayment {
   return {
     paymentCodeMethod: "CREDIT",
     paymentValue,

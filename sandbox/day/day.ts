@@ -1,4 +1,5 @@
 import { allMethods } from "../../src/payment/menu/methods";
+import { paid } from "../backOffice/startingOrders";
 import { epcOf } from "../devices/simulatedSled";
 import { Dice } from "../dice";
 import { disasters, everyDisaster } from "../disasters";
@@ -35,6 +36,16 @@ const switches: Record<string, unknown[]> = {
   "calderine.business.payment-link.service-provider": ["QUOR_BRISTO_LINK", "PAGAR_ME"],
   "calderine.business.payment_auth_methods": ["", "TOTVSCARD_CREDIT_BOOK=FACE_DETECTION"],
   "calderine.business.payment_auth_providers": ["TOTVSCARD_CREDIT_BOOK=CORVANE_V1"],
+  "calderine.business.price_change_behavior": ["NONE", "CONSTRAINED_PRICE"],
+  "calderine.business.price_override": [true, false],
+  "calderine.business.item-multiplication-enabled": [true, false],
+  "calderine.business.scan-order-sold-in-store-items": [true, false, false],
+  "calderine.business.disable-order-redemption-calculation": [true, false],
+  "calderine.business.apply-charges-on-payment-value": [true, false],
+  "calderine.business.auto-select-unique-event": [true, false],
+  "calderine.business.partials-payments-enabled": [true, true, false],
+  "calderine.business.allow-different-customers-on-orders": [true, false],
+  "calderine.business.available-billing-payment-methods": ["DEBIT", "DEBIT CASH CREDIT QR_QUOR"],
   "calderine.business.enables-rfid-reading": [true, false, false],
   "calderine.business.enables-exchange-rfid-reading": [true, false],
   "calderine.business.operations": [
@@ -77,11 +88,12 @@ export async function liveDay(
     await operator.goHome();
     // Late enough: by then the numbers of its first sales are long past.
     const midnight = 10 + dice.random(15);
+    let isDone = true;
     for (let count = 0; count < length; count++) {
       if (count === midnight) beAlmostMidnight(operator);
-      const name = dice.random(2) ? "sells" : dice.pick(Object.keys(deeds));
+      const name = isDone && dice.random(2) ? "sells" : dice.pick(Object.keys(deeds));
       operator.tell(`--- ${name}`);
-      const isDone = await carryOut(operator, deeds[name] as Deed);
+      isDone = await carryOut(operator, deeds[name] as Deed);
       const notices = operator.story.filter((told) => told.includes("foi interrompida")).length;
       // The next day, the numbers of sales are far from those of the night.
       if (count === midnight) world.clock.sleep(13 * HOUR);
@@ -95,8 +107,10 @@ export async function liveDay(
   return { story: operator.story, world };
 }
 
-/** Enough telephones, headphones, tags and tickets for a long day. */
+/** Enough telephones, headphones, tags and tickets for a long day, and orders that have paid something. */
 function stockUp({ backOffice, sled }: World): void {
+  for (const [place, order] of backOffice.data.orders.entries())
+    if (order.status === "CHECKOUT" && place % 2) order.orderPayments ??= [paid(10)];
   sled.tags = ["1001", "1002", "1008", "3002"].flatMap((code) =>
     Array.from({ length: 10 }, (_, place) => ({ epc: epcOf(code, place + 1), near: false })),
   );
@@ -127,7 +141,7 @@ async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   // Either at once, or when it comes to money.
   if (dice.random(3)) operator.strike = strike;
   else if (dice.random(2)) strike();
-  if (dice.random(4) === 0) operator.patience = dice.random(25);
+  if (dice.random(3) === 0) operator.patience = dice.random(25);
   const isLeft = (await survive(operator, () => deed(operator))) instanceof ChangesMind;
   Reflect.deleteProperty(world.backOffice, "fetch");
   world.life.stepsLeft = Number.POSITIVE_INFINITY;

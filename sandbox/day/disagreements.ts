@@ -94,9 +94,12 @@ export async function disagreements(
   }
 
   const made = data.sales.filter(({ state }) => state === "confirmed");
+  const areCharged = data.settings["calderine.business.apply-charges-on-payment-value"] === true;
   for (const { nsu, orders, sale } of made) {
     const [least, most] = amountsOf(sale.salePayments);
-    if (least > sale.totalValue || most < sale.totalValue) say(`sale ${nsu} of ${sale.totalValue}`, [least]);
+    const charges = areCharged ? most - least : 0;
+    const due = sumOf([sale.totalValue, charges]);
+    if (least > due || most < due) say(`sale ${nsu} of ${due}`, [least]);
     say(
       "paid twice",
       orders.filter((order) => made.some((other) => other.nsu !== nsu && other.orders.includes(order))),

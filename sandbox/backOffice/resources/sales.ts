@@ -64,7 +64,7 @@ export function confirmUntold(
   { insuranceData, salePayments, usedCashback }: SoldSale["sale"],
 ): void {
   const payments: DetailedPayment[] = salePayments.map((payment) => ({ ...payment }));
-  const contracts = payments.filter(({ type }) => type === "SaleInstallmentPlanPayment");
+  const contracts = payments.filter(({ paymentCodeMethod }) => paymentCodeMethod === "INSTALLMENT_PLAN");
   const numbers = contracts.map(({ contractNumber }) => `storecredit ${contractNumber}`);
   for (const { paymentGroupId } of payments) numbers.push(`paymentlink ${paymentGroupId}`);
   numbers.push(`TAVO ${insuranceData.authorizationNumber}`);
