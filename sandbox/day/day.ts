@@ -141,7 +141,7 @@ async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   // Either at once, or when it comes to money.
   if (dice.random(3)) operator.strike = strike;
   else if (dice.random(2)) strike();
-  if (dice.random(3) === 0) operator.patience = dice.random(25);
+  if (dice.random(2)) operator.patience = dice.random(25);
   const isLeft = (await survive(operator, () => deed(operator))) instanceof ChangesMind;
   Reflect.deleteProperty(world.backOffice, "fetch");
   world.life.stepsLeft = Number.POSITIVE_INFINITY;

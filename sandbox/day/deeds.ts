@@ -61,6 +61,13 @@ async function sell(operator: Operator): Promise<void> {
   await pay(operator, dice.pick(allMethods).description);
 }
 
+async function sellWithCoupon(operator: Operator): Promise<void> {
+  await identify(operator);
+  await fillCart(operator);
+  await operator.go("Adicionar Cupom", ["Cupom", operator.dice.pick(["1010", "3030"])], "Pesquisar");
+  await pay(operator, "Crédito");
+}
+
 const isOfToday = ({ world }: Operator, { date }: SoldSale) =>
   date.toDateString() === world.clock.now().toDateString();
 const isOfYesterday = ({ world }: Operator, { date }: SoldSale) =>
@@ -203,6 +210,7 @@ export const deeds: Record<string, Deed> = {
   "sells a recharge": sellRecharge,
   "sells to a member": sellToMember,
   "sells with services": sellWithServices,
+  "sells with a coupon": sellWithCoupon,
   "lets a car out": letCarOut,
   "gives something away": giveAway,
   "hands over to another operator": changeOperator,

@@ -29,7 +29,6 @@ const answers: [RegExp, Answer][] = [
   [/CPR|cartão/i, ["700100000000000000016", "700100000000000000027"]],
   [/código de barras/i, ["603628010000000000119", "603628010000000000226", "4001"]],
   [/Conveniado/, ["1007"]],
-  [/cupom de desconto/, ["1010", "3030"]],
   [/^ICCID/, (operator) => unitOf(operator, "ICCID")],
   [/IMEI|Identificador/, (operator) => unitOf(operator, "IMEI")],
   [/valor/i, ["5000", "2551"]],
