@@ -230,6 +230,18 @@ test("orders are gathered on a list and come into the sale together, with what t
   expect(cart.mergedOrders).toHaveLength(3);
 });
 
+test("a sale that was emptied leaves an order its price, and a covenant its customer", async () => {
+  const { app, cart, ctrl, select } = await open(gathering);
+  cart.customer = { covenants: [{ covenantCode: "0007" }] };
+  app.cartService.addDiscount({ source: "RULE", value: 20 });
+  app.cartService.removeAllItems();
+  await select("501");
+  void ctrl.mergeOrders();
+  await tap(app, "OK");
+  await expect.poll(() => cart.totalValue).toBe(209.8);
+  expect(cart.customer?.document).toBe(ANA);
+});
+
 test("siblings go onto the list together, and each of them once", async () => {
   const { ctrl, select } = await open({ ...gathering, enable_load_all_orders_with_same_parent: true });
   await select("512");

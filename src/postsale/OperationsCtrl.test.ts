@@ -54,6 +54,7 @@ test("what is for a customer waits for him, and opens with the operator's record
 test("the sale keeps its products until a supervisor has allowed what needs it empty; who buys stays", async () => {
   const { app, choose, lines, next } = await open("EXCHANGE_V2");
   app.cartService.changeCustomer(customer);
+  app.cartService.updateFreightValue(25.9);
   const window = () => (app.popups.layers as Window[])[0]?.ctrl as AuthoriserDialogue;
   await choose("Troca");
   window().cancel();

@@ -139,6 +139,15 @@ test("the footer shows the later of the cart's total and the screen's, then the 
   expect(shown()).toEqual([5, true]);
 });
 
+test("what bills come to leaves the footer with their screens", async () => {
+  const { app, home } = await openShell();
+  app.events.emit("screen-total-value", 211.1);
+  await app.utilService.navigateForward("calderine.billingpaymentmenu");
+  expect(home.footerAmount()).toBe(211.1);
+  await app.screens.go("calderine.financial");
+  expect(home.footerAmount()).toBe(0);
+});
+
 test("the badge counts units, also parts of them", async () => {
   const { app, home } = await openShell();
   app.cartService.addItem(product({ quantitySold: 2 }));

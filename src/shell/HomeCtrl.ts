@@ -293,6 +293,8 @@ export class HomeCtrl {
     );
 
     for (const request of httpService.requestsInFlight) request.responseCanceled = true;
+    // What bills come to is shown until their flow is left.
+    if (!("flowHistory" in to.params)) this.showTotal(this.cart.totalValue);
     this.closeMenu();
   }
 

@@ -17,11 +17,13 @@ test.each([
 ])("%s; the discounts of payment plans go", async (_case, orderRetrieved, total) => {
   const { app, cart } = await openCart({}, product());
   app.cartService.updateFreightValue(15);
+  cart.showroomingInfo.freightSelected = { type: "SHIPMENT", quoteId: "Q1", groupId: "G1", id: "F1" };
   app.cartService.addDiscount({ source: "PLAN", value: 3 });
   app.cartService.updateCartTotalValue();
   cart.orderRetrieved = orderRetrieved;
   await reopen(app);
   expect([cart.totalValue, cart.discounts]).toEqual([total, []]);
+  expect("freightSelected" in cart.showroomingInfo).toBe(orderRetrieved);
 });
 
 test("lines that gave way to those of an order are back", async () => {

@@ -20,7 +20,7 @@ beforeEach(() => {
   app.customerService.registerObserverCallback("test", () => told.push(cart.customer));
 });
 
-/** Ana wants to be on the note, gets a link, has points and two coupons. */
+/** Ana wants to be on the note, gets a link, has points and two coupons, and goods are sent to her. */
 function sellToAna() {
   const { cart, sale } = world;
   sale.changeCustomer({ ...ana, coupon: { couponCode: "1010", value: 1 } });
@@ -28,6 +28,7 @@ function sellToAna() {
   cart.fiscalCustomer = cart.customer;
   cart.paymentLinkSettings.messageReceiverCustomer = { ...ana, phoneNumber: "11987654321" };
   cart.loyalty.pointsBalance = 120;
+  cart.deliveryAddress = { zipCode: "01310100", addressNumber: "1500", phone: "11987654321" };
 }
 
 test.each<[string, CartCustomer | undefined]>([
@@ -42,6 +43,7 @@ test.each<[string, CartCustomer | undefined]>([
   expect(told).toEqual([next]);
   expect(cart).toMatchObject({ totalValue: 9, discounts: [], coupons: [], fiscalCustomer: undefined });
   expect([cart.loyalty.pointsBalance, cart.paymentLinkSettings.messageReceiverCustomer]).toEqual([0, {}]);
+  expect(cart.deliveryAddress).toEqual({ zipCode: "01310100" });
 });
 
 test.each<[string, CartCustomer]>([

@@ -24,8 +24,10 @@ export function updateFreightValue(this: CartService, value: number): void {
   this.updateCartTotalValue();
 }
 
+/** The way that was chosen goes with its price. */
 export function removeFreightValue(this: CartService): void {
-  const { nonFiscalItems } = this.cart;
+  const { nonFiscalItems, showroomingInfo } = this.cart;
+  delete showroomingInfo.freightSelected;
   const index = nonFiscalItems.findIndex((item) => item.nonFiscalOperationType === FREIGHT);
   if (index < 0) return;
   nonFiscalItems.splice(index, 1);

@@ -120,10 +120,12 @@ test("any other covenant is the sale's after the login; its discounts go with it
 });
 
 test.each([
-  ["SaleTEFPayment", 1],
-  ["SaleCovenantPayment", 0],
-])("a sale under a covenant that was paid by %s is reported %d times", async (type, times) => {
+  ["SaleTEFPayment", 1, "products"],
+  ["SaleCovenantPayment", 0, "products"],
+  ["SaleTEFPayment", 0, "bills"],
+])("under a covenant %s is reported %d times when it pays %s", async (type, times, what) => {
   const { app, cart, world } = await openCovenants();
+  if (what === "bills") app.cartService.removeAllItems();
   app.covenantService.currentCovenant = { ...pays, covenantAuth: { cardNumber: "7000000017" } };
   receive(app, 100, { type, paymentAuthorizationNSU: "5" });
   const { nsu } = cart;
