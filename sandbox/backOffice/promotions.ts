@@ -95,7 +95,9 @@ function isEarned(promotion: Promotion, { coupons, fiscalItems, ...sale }: Sale)
   const isGiven = discounts.some(({ indentifierCode }) => indentifierCode === code);
   const due = MathUtils.add(totalValue, (isGiven ? value : 0) - (next ? 0 : value));
   const paid = byMethod.reduce((sum, { paymentValue }) => MathUtils.add(sum, paymentValue), 0);
-  return byMethod.length > 0 && byMethod.length === payments.length && paid >= due;
+  // Nobody gets back what he has paid already.
+  const isWhole = next ? paid >= due : paid === due;
+  return byMethod.length > 0 && byMethod.length === payments.length && isWhole;
 }
 
 function isOfOther({ source }: CartDiscount): boolean {
