@@ -101,9 +101,16 @@ console.log(
     `ratio ${(signIn.typed / byHand.typed).toFixed(2)} (aim: 1.5 or less); its buttons answer after ${signIn.tapped.toFixed(0)}`,
 );
 
-console.log("\nFor how long no touch is answered at most, in milliseconds (aim: 100 or less):\n");
-for (const [step, time] of Object.entries(await measureSale(browser, backOffice.address, slowDown)))
-  console.log(`${step.padEnd(22)} ${time < 50 ? "under 50" : time.toFixed(0)}`);
+console.log(
+  "\nFor how long no touch is answered, in milliseconds: usually, and at worst (aim: 100 or less):\n",
+);
+const sales: Record<string, number>[] = [];
+for (let time = 0; time < 7; time++) sales.push(await measureSale(browser, backOffice.address, slowDown));
+const told = (time = 0) => (time < 50 ? "under 50" : time.toFixed(0)).padStart(8);
+for (const step of Object.keys(sales[0] ?? {})) {
+  const times = sales.map((sale) => sale[step] ?? 0).sort((a, b) => a - b);
+  console.log(`${step.padEnd(22)} ${told(times[3])} ${told(times[6])}`);
+}
 
 await browser.close();
 await site.close();
