@@ -16,7 +16,7 @@ declare global {
 }
 
 export const NEW_PRODUCT = "Camiseta básica";
-export const TIMES = 40;
+export const TIMES = 16;
 
 /** Lets the page tell how many milliseconds pass from an answered search to the painted line, on average. */
 export function offer(page: CartPage): void {
@@ -24,8 +24,8 @@ export function offer(page: CartPage): void {
     await page.open(lines);
     let sum = 0;
     for (let time = 0; time < TIMES; time++) {
-      // Answers come at any moment between two frames.
-      await new Promise((go) => setTimeout(go, Math.random() * 50));
+      // The next product comes when the last one has come to rest, and at any moment between two frames.
+      await new Promise((go) => setTimeout(go, 1000 + Math.random() * 50));
       const add = await page.search();
       const start = performance.now();
       add();

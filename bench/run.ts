@@ -1,8 +1,11 @@
+import { existsSync, mkdtempSync, rmSync, statfsSync } from "node:fs";
 import { chromium, type Page } from "@playwright/test";
 import { build, preview } from "vite";
 import { browserPath } from "../journeys/browser";
 import { start } from "../sandbox/server";
 import { measureSale } from "./sale";
+
+useMemory();
 
 /** The processor runs at a sixth of its speed: about that of a handheld. */
 const SLOWER = 6;
@@ -115,3 +118,14 @@ for (const step of Object.keys(sales[0] ?? {})) {
 await browser.close();
 await site.close();
 await backOffice.stop();
+
+/** Some machines take a program's code back while it rests, and then the browser would wait for the disk at every step. */
+function useMemory(): void {
+  const memory = "/dev/shm";
+  if (!existsSync(memory)) return;
+  const { bavail, bsize } = statfsSync(memory);
+  if (bavail * bsize < 2 ** 30) return;
+  const folder = mkdtempSync(`${memory}/bench-`);
+  process.env.TMPDIR = folder;
+  process.on("exit", () => rmSync(folder, { recursive: true }));
+}

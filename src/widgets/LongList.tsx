@@ -21,7 +21,8 @@ export function LongList<T extends object>({ items, row }: Props<T>) {
 
 class Piece<T extends object> extends Component<Props<T> & { start: number }> {
   private readonly list = createRef<HTMLUListElement>();
-  private isNear = this.props.start === 0;
+  /** What begins with a single row has just been added, and is looked for. */
+  private isNear = this.props.start === 0 || this.props.items.length === 1;
   private height = this.props.items.length * TYPICAL_ROW_HEIGHT;
   private observer?: IntersectionObserver;
 
