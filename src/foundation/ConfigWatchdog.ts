@@ -46,7 +46,7 @@ export class ConfigWatchdog {
     closingService.suspend();
     screens.halt();
     // The sign-in opens anew: from there the terminal is configured again.
-    if (!userService.isAuthenticated()) return screens.go("login");
+    if (screens.current?.state.name === "login") return screens.go("login");
     await eftService.finalizeTransaction();
     if (cartService.cart.salePayments) await paymentProcessor.undo(cartService.cart.nsu);
     await userService.logout(true);
