@@ -86,6 +86,7 @@ export interface VoucherAuthorization {
   /** Reais. */
   value?: number;
   paymentMethod?: string;
+  storeNumber?: Digits;
   authorizationCode?: string;
   expirationDate?: string;
   currentBalance?: number;

@@ -319,3 +319,14 @@ test.each([
   expect(sale.paid().map(String)).toEqual(paid);
   await expect.poll(sale.screen).toBe(next);
 });
+
+test("a typed return credit is recorded under the store that its provider names", async () => {
+  const sale = await saleToPay(50);
+  const ctrl = await sale.show<VoucherPaymentCtrl>("calderine.voucherpayment");
+  const body = { voucherNumber: "3001", value: 45.9, storeNumber: "0099" };
+  await disturb(sale.world, { path: "/v1/voucher/authorize", status: 200, body });
+  ctrl.voucherCode = "3001";
+  void ctrl.useVoucher();
+  expect(await sale.read()).toEqual([]);
+  expect([...sale.cart.salePayments]).toMatchObject([{ paymentValue: 45.9, storeNumber: "0099" }]);
+});
