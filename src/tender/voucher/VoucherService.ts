@@ -110,6 +110,16 @@ const NOTHING = {
   mac: null,
 };
 
+/** It is a payment of this sale already, or holds nothing any more. */
+export class VoucherAlreadyUsedError extends Error {
+  override readonly name = "VoucherAlreadyUsedError";
+}
+
+/** There is none that could pay. */
+export class VoucherNotFoundError extends Error {
+  override readonly name = "VoucherNotFoundError";
+}
+
 /** Vouchers of all kinds at the back office. */
 export class VoucherService {
   constructor(private readonly app: App) {}
@@ -174,7 +184,7 @@ export class VoucherService {
     const isUsed = ({ paymentCodeMethod, voucherNumber }: SalePayment) =>
       paymentCodeMethod === type && voucherNumber === number;
     if (this.app.cartService.cart.salePayments.some(isUsed))
-      throw new Error(`Voucher ${number} já utilizado!`);
+      throw new VoucherAlreadyUsedError(`Voucher ${number} já utilizado!`);
   }
 
   /** Whether this is the whole number of a voucher that was found by its owner. */
