@@ -85,7 +85,7 @@ export interface VoucherAuthorization {
   voucherNumber?: string;
   /** Reais. */
   value?: number;
-  paymentMethod?: string;
+  paymentMethod?: string | null;
   storeNumber?: Digits;
   authorizationCode?: string;
   expirationDate?: string;
