@@ -91,7 +91,7 @@ export interface VirtualGiftCardData {
 
 interface VirtualCardCreateResult {
   checkoutOrderID?: string;
-  certInfos?: { givexNumber: string; orderAddressID: string }[] | null;
+  certInfos?: { givexNumber: string; orderAddressID: string }[];
 }
 
 /** Gift cards at the back office, whichever provider issued them. */

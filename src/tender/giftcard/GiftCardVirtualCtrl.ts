@@ -66,8 +66,11 @@ export class GiftCardVirtualCtrl {
     const recipient = { ...this.recipient, email: this.recipientEmail.defaultEmail ?? "" };
     const card = { ...params.giftCard, sender, recipient, deliveryDate, deliveryMessage };
     const creating = this.app.giftCardService.createVirtualCard(card);
-    const { certInfos, checkoutOrderID = "" } = await this.app.busy.during("Criando Cartão...", creating);
-    if (!certInfos?.length) throw new Error(FAILED);
+    const { certInfos = [], checkoutOrderID = "" } = await this.app.busy.during(
+      "Criando Cartão...",
+      creating,
+    );
+    if (!certInfos.length) throw new Error(FAILED);
     const services = certInfos.map(({ givexNumber, orderAddressID }) => ({
       operationType: "VIRTUAL_GIFT_CARD_RELOAD",
       documentNumber: givexNumber,

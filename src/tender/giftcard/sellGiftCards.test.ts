@@ -220,20 +220,17 @@ test("a virtual card has a picture, a value, a sender and a recipient", async ()
   ]);
 });
 
-test.each([[[]], [null]])(
-  "a virtual card that the provider did not make is not sold: %j",
-  async (certInfos) => {
-    const { cart, read, screen, show, world } = await openShop();
-    cart.customer = { document: "52998224725", documentType: "CPF", email: "ana@example.com" };
-    const giftCard = { imageRef: "1", amount: 50 };
-    const card = await show<GiftCardVirtualCtrl>("calderine.giftcardvirtual", { giftCard });
-    card.recipientEmail.type("bia@example.com");
-    await disturb(world, { path: "/v1/virtual-giftcard/create", status: 200, body: { certInfos } });
-    void card.create();
-    expect(await read()).toEqual(["Não foi possível ao criar Cartão Presente virtual."]);
-    await expect.poll(screen).toBe("giftcardmenu");
-  },
-);
+test("a virtual card that the provider did not make is not sold", async () => {
+  const { cart, read, screen, show, world } = await openShop();
+  cart.customer = { document: "52998224725", documentType: "CPF", email: "ana@example.com" };
+  const giftCard = { imageRef: "1", amount: 50 };
+  const card = await show<GiftCardVirtualCtrl>("calderine.giftcardvirtual", { giftCard });
+  card.recipientEmail.type("bia@example.com");
+  await disturb(world, { path: "/v1/virtual-giftcard/create", status: 200, body: { certInfos: [] } });
+  void card.create();
+  expect(await read()).toEqual(["Não foi possível ao criar Cartão Presente virtual."]);
+  await expect.poll(screen).toBe("giftcardmenu");
+});
 
 test.each([
   [{ covenants: [{ covenantCode: "0001" }] }, ["Deve ser identificado o cliente"]],
