@@ -23,13 +23,14 @@ export interface ProductInventory {
 export interface StoreInfo {
   number: Digits;
   name?: string;
+  /** What is not known of it may be null. */
   address?: {
-    streetAddress?: string;
+    streetAddress?: string | null;
     streetNumber?: string;
     neighborhood?: string;
     city?: string;
     state?: string;
-    postalCode?: string;
+    postalCode?: string | null;
   };
 }
 

@@ -51,9 +51,9 @@ export function formatDocument(document: string | undefined, type: string | unde
   return digits && type === "CNPJ" ? applyCnpjMask(digits) : document;
 }
 
-/** A postal code as people write it: 01.310-100. */
-export function formatZipCode(zipCode = ""): string {
-  return zipCode.replace(/^(\d{2})(\d{3})(\d{3}).*/, "$1.$2-$3");
+/** A postal code as people write it: 01.310-100. Of an address without one the back office may send null. */
+export function formatZipCode(zipCode: string | null | undefined): string {
+  return `${zipCode ?? ""}`.replace(/^(\d{2})(\d{3})(\d{3}).*/, "$1.$2-$3");
 }
 
 /** A phone number as people write it: (11)98765-4321. What is none stays as it is. */

@@ -46,7 +46,7 @@ function Plan({ ctrl, plan }: Props & { plan: AdditionalServicePlan }) {
   return (
     <article>
       <h3>
-        {warrantyPeriod && `+${warrantyPeriod} Meses | `}
+        {warrantyPeriod ? `+${warrantyPeriod} Meses | ` : ""}
         {additionalServices(type)}
       </h3>
       <p>{description}</p>
