@@ -42,8 +42,11 @@ test("a terminal that only sells by showrooming shows no other cart", async () =
   await tap(app, "OK");
   await expect.poll(() => app.screens.current?.state.name).toBe("calderine.productsearch");
 
+  // With an order in the sale the menu stays shut: it must not keep the operator out of the cart for good.
+  app.cartService.cart.orderRetrieved = true;
   await reopen(app);
   await tap(app, "OK");
+  await expect.poll(() => app.cartService.cart.orderRetrieved).toBe(false);
   app.cartService.addItem(product({ showrooming: true }));
   await reopen(app);
   expect(app.popups.layers).toHaveLength(0);

@@ -40,5 +40,7 @@ export async function checkMideSettings(this: CartCtrl): Promise<void> {
   if (this.business.ignore_mid_settings !== true) return;
   if (cartService.hasShowrooming() || cartService.isPickupOrder()) return;
   await this.visit.here(alertService.info(SHOWROOMING_ONLY));
-  await utilService.navigateToMainScreen();
+  // Only from the cart could he get rid of an order or a service.
+  if (this.cart.orderRetrieved || this.cart.serviceItems.length) await this.cancelInventories();
+  else await utilService.navigateToMainScreen();
 }
