@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { Fault } from "../../../sandbox/backOffice/Steering";
+import { look } from "../../../sandbox/day/sight";
 import { settled } from "../../../sandbox/devices/handClock";
 import { finishedSale } from "../../../sandbox/finishedSale";
 import { popupOf, tap } from "../../../sandbox/operator";
@@ -9,6 +10,7 @@ import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Business } from "../../foundation/Business";
+import { loadView } from "../../page";
 import type { AuthoriserDialogue } from "../../shell/AuthoriserDialogue";
 import type { HomeCtrl } from "../../shell/HomeCtrl";
 import type { Window } from "../../shell/Popups";
@@ -275,6 +277,18 @@ test("products without a receipt are gathered, and keep their reasons meanwhile"
   void list().goBack();
   await tap(app, "OK");
   await expect.poll(screen).toBe("scannedexchangecouponless");
+});
+
+test("to connect the reader again is not to add a product", async () => {
+  app.screens.loadView = loadView;
+  await open("calderine.scannedexchangecouponless", { exchangeData: {} });
+  world.sled.takeOff();
+  world.sled.putOn();
+  look(app)
+    .controls.find(({ name }) => name === "Conectar")
+    ?.use();
+  await world.clock.advance(500);
+  expect([app.popups.layers, ctrl<ScannedExchangeCouponlessCtrl>().session.isAbsent]).toEqual([[], false]);
 });
 
 test("without products there is nothing to exchange, and a way on", async () => {

@@ -11,12 +11,15 @@ export default function ScannedExchangeCouponless({ ctrl }: { ctrl: ScannedExcha
     <Screen
       title="Sem Cupom"
       before={<FlowBack app={app} />}
-      onSubmit={() => {
-        dropFocus();
-        void entry.addProduct();
-      }}
+      // Only this is the form: the button that connects the reader submits nothing.
       footer={
-        <>
+        <form
+          onSubmit={(event) => {
+            event.preventDefault();
+            dropFocus();
+            void entry.addProduct();
+          }}
+        >
           <label>
             Código do produto
             <input
@@ -28,7 +31,7 @@ export default function ScannedExchangeCouponless({ ctrl }: { ctrl: ScannedExcha
           <button type="submit" disabled={!entry.code}>
             Adicionar
           </button>
-        </>
+        </form>
       }
     >
       <SledAim
