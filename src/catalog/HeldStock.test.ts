@@ -32,10 +32,11 @@ test("a unit that the app kept back when it ended can be sold again", async () =
   expect(await keptAfterSignIn(world)).toBe(0);
 });
 
-test("one whose answer was lost, too", async () => {
+test("one whose answer was lost, too, unless the operator has tried again and sold it", async () => {
   const world = await signedIn();
+  const { app } = world;
   await disturb(world, { path: "/v1/products/inventory/reserve", drop: "answer", times: 5 });
-  const isReserved = world.app.productService.reserveProduct(phone).then(
+  const isReserved = app.productService.reserveProduct(phone).then(
     () => true,
     () => false,
   );
@@ -43,6 +44,14 @@ test("one whose answer was lost, too", async () => {
   expect(await isReserved).toBe(false);
   expect(world.backOffice.data.reservations).toHaveLength(1);
   expect(await keptAfterSignIn(world)).toBe(0);
+
+  await disturb(world, { path: "/v1/products/inventory/reserve", drop: "answer", times: 5 });
+  const lost = app.productService.reserveProduct(phone).catch(() => undefined);
+  await world.clock.advance(60_000);
+  await lost;
+  const { groupId } = await app.productService.reserveProduct(phone);
+  await app.heldStock.forget([groupId]);
+  expect(await keptAfterSignIn(world)).toBe(1);
 });
 
 test("what the back office was not told is told again, but nothing of an order", async () => {
