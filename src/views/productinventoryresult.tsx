@@ -37,6 +37,7 @@ export default function ProductInventoryResult({ ctrl }: { ctrl: StockWindow }) 
 
 function Stock({ ctrl, row }: { ctrl: StockWindow; row: StockWindow["rows"][number] }) {
   const { availableQuantity, quantitySold, store } = row;
+  const { step } = ctrl;
   const change = (by: number) => () => {
     row.quantitySold += by;
   };
@@ -48,15 +49,15 @@ function Stock({ ctrl, row }: { ctrl: StockWindow; row: StockWindow["rows"][numb
       </p>
       <div class="bar">
         <span class="quantity">
-          <button type="button" aria-label="Menos" disabled={quantitySold <= 1} onClick={change(-1)}>
+          <button type="button" aria-label="Menos" disabled={quantitySold <= step} onClick={change(-step)}>
             −
           </button>
           <output>{quantitySold}</output>
           <button
             type="button"
             aria-label="Mais"
-            disabled={quantitySold >= availableQuantity}
-            onClick={change(1)}
+            disabled={quantitySold + step > availableQuantity}
+            onClick={change(step)}
           >
             +
           </button>
