@@ -129,7 +129,8 @@ export async function disagreements(
         !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
     ),
   );
-  const isKept = (group: unknown) => data.reservations.some(({ inventoryGroupId }) => inventoryGroupId === group);
+  const isKept = (group: unknown) =>
+    data.reservations.some(({ inventoryGroupId }) => inventoryGroupId === group);
   say(
     "sold, and given back to the stock",
     made
