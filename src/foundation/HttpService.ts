@@ -16,13 +16,11 @@ export interface HttpRequest {
   /** The query of a GET. */
   params?: Record<string, unknown> | undefined;
   /** The body of everything else. */
-  data?: unknown;
+  data?: object | null | undefined;
   /** In milliseconds. */
   timeout?: number | undefined;
   /** Writes the body in place of its JSON text. */
   transformRequest?(body: unknown): string;
-  /** Reads a successful answer in place of its JSON; its signature is then not checked. */
-  transformResponse?(body: unknown): unknown;
   responseType?: WireRequest["responseType"];
   /**
    * The answer must be a record with these fields, else it is a failure. With no names any record or list will do,
@@ -53,10 +51,7 @@ export interface HttpResponse<T = unknown> {
 }
 
 export interface HttpRequestOptions
-  extends Pick<
-    HttpRequest,
-    "timeout" | "responseType" | "transformRequest" | "transformResponse" | "needs" | "once" | "signal"
-  > {
+  extends Pick<HttpRequest, "timeout" | "responseType" | "transformRequest" | "needs" | "once" | "signal"> {
   /** Deliver the whole answer record instead of its `data`. */
   returnResponse?: boolean;
 }
@@ -83,7 +78,7 @@ export class HttpService {
     method: Method,
     url: string,
     headers?: HttpRequest["headers"] | null,
-    params?: unknown,
+    params?: object | null,
     onSuccess?: ((result: T) => void) | null,
     onError?: ((failure: HttpResponse) => void) | null,
     options?: HttpRequestOptions | null,

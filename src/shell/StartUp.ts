@@ -31,10 +31,11 @@ export class StartUp {
   }
 
   /** Every failure that nobody caught ends here; the app goes on. */
-  uncaught(exception: unknown, cause?: unknown): void {
+  uncaught(exception: unknown): void {
+    const { cause, stack }: Partial<Error> = exception instanceof Error ? exception : {};
     this.app.logService.fatal(messageOf(exception, String(exception)));
     this.app.logService.fatal(cause);
-    this.app.logService.fatal(exception instanceof Error ? exception.stack : undefined);
+    this.app.logService.fatal(stack);
     this.app.events.emit("exception", { exception, cause });
   }
 

@@ -56,14 +56,10 @@ function accepted(app: App, response: HttpResponse): HttpResponse {
 /** Turns the body into what its caller expects. The result is what is wrong with it, if anything. */
 function read(response: HttpResponse): string | undefined {
   const { config, data: body } = response;
-  try {
-    response.data = config.transformResponse ? config.transformResponse(body) : decoded(body);
-  } catch {
-    return UNREADABLE;
-  }
+  response.data = decoded(body);
   if (config.needs && isWord(response.data)) response.data = "";
-  const isOurs = isBackOffice(config.url) && !config.transformResponse;
-  const forged = isOurs && typeof body === "string" ? signatureFault(response, body) : undefined;
+  const forged =
+    isBackOffice(config.url) && typeof body === "string" ? signatureFault(response, body) : undefined;
   return forged ?? (isComplete(response) ? undefined : UNREADABLE);
 }
 
