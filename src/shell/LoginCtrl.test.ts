@@ -94,13 +94,16 @@ test("who signs in while the device still starts is let in once it has", async (
   expect(app.popups.layers).toEqual([]);
 });
 
-test.each([401, 403] as const)("a password that the back office refuses with %i is typed anew", async (status) => {
-  await open();
-  await disturb(world, { path: "/signin-config", status, body: { message: "Senha inválida." } });
-  await enter();
-  expect(`${popupOf(app).request.message}`).toBe("Senha inválida.");
-  expect(login.user).toEqual({ username: "operador", password: "" });
-});
+test.each([401, 403] as const)(
+  "a password that the back office refuses with %i is typed anew",
+  async (status) => {
+    await open();
+    await disturb(world, { path: "/signin-config", status, body: { message: "Senha inválida." } });
+    await enter();
+    expect(`${popupOf(app).request.message}`).toBe("Senha inválida.");
+    expect(login.user).toEqual({ username: "operador", password: "" });
+  },
+);
 
 test("a supervisor lets in an operator whom the back office refuses alone", async () => {
   await open();
