@@ -49,7 +49,7 @@ test("the card server's certificates are on the device before the first activati
   vi.spyOn(app.httpService, "send").mockResolvedValue("-----BEGIN CERTIFICATE-----");
   let isThere = false;
   world.tef.plays.push(async (turn) => {
-    isThere = await world.files.exists(turn.parameters.CaminhoCertificado);
+    isThere = await world.files.exists(`${turn.parameters.CaminhoCertificado}`);
     turn.finish();
   });
   await app.eftService.activate();
