@@ -11,7 +11,7 @@ export interface CartPromotion {
 
   /** Only such a payment sets it off: of these methods, and of the whole sale unless a part of it is allowed. */
   campaignPayment?: boolean;
-  payments?: { formCode?: string; subformCode?: string }[];
+  payments?: { formCode?: string; subformCode?: Digits }[];
   allowedPartialPayment?: boolean;
   /** The payment that did. */
   paymentTrigger?: {

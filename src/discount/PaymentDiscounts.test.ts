@@ -36,8 +36,8 @@ test.each<
   ["a way that nobody told", { ...byCredit, payments: null as never }, ["CREDIT", 80], 80, 80],
   ["any of its ways", byCredit, ["CREDIT", 80, "2"], 70, 70],
   [
-    "one of its ways",
-    { ...byCredit, payments: [{ formCode: "CREDIT", subformCode: "2" }] },
+    "one of its ways, by its number",
+    { ...byCredit, payments: [{ formCode: "CREDIT", subformCode: 2 }] },
     ["CREDIT", 80, "2"],
     70,
     70,

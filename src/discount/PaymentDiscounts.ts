@@ -108,7 +108,10 @@ interface PaymentToBegin {
 }
 
 function isSetOffBy({ payments }: CartPromotion, method: string, subMethod: string | undefined): boolean {
-  const isOne = ({ formCode, subformCode }: { formCode?: string; subformCode?: string }) =>
-    formCode === method && (!subformCode || subformCode === subMethod);
-  return payments?.some(isOne) === true;
+  return (
+    payments?.some(
+      ({ formCode, subformCode }) =>
+        formCode === method && (!subformCode || String(subformCode) === subMethod),
+    ) === true
+  );
 }
