@@ -15,7 +15,7 @@ export async function validateLoyaltyPointsUse(this: CartCtrl): Promise<void> {
     await automaticDiscounts.change();
     logService.info("Resgate de pontos confirmado.");
   } else {
-    automaticDiscounts.declineLoyalty();
+    automaticDiscounts.removeLoyaltyDiscounts();
     logService.info("Resgate de pontos recusado.");
   }
 }
