@@ -87,7 +87,9 @@ export class CampaignServer implements DiscountSource {
   }
 
   private applyToLine(campaign: CartPromotion, line: CartItem): void {
-    const entries = (campaign.products ?? []).filter((entry) => entry.sequencialItem === line.sequenceId);
+    const entries = (campaign.products ?? []).filter(
+      (entry) => Number(entry.sequencialItem) === line.sequenceId,
+    );
     const value = entries.reduce((sum, entry) => MathUtils.add(sum, amountIn(entry.unitDiscount)), 0);
     if (value) line.changeAmount(() => line.addDiscount(this.discountOf(campaign, value, { factor: 1 })));
   }
