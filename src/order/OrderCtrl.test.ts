@@ -257,7 +257,7 @@ test("siblings go onto the list together, and each of them once", async () => {
 test("siblings come together, from the menu as one order", async () => {
   const together = { ...gathering, enable_load_all_orders_with_same_parent: true };
   const { cart, ctrl, read, sold, app } = await open(together, "calderine.ordersearchmenu");
-  await ctrl.showByStatus({ status: "CHECKOUT" });
+  await ctrl.searchByStatus({ status: "CHECKOUT" });
   const [last] = ctrl.searchResult.filter(({ orderNumber }) => orderNumber === "513");
   void ctrl.selectOrder(last);
   await settled();

@@ -74,7 +74,8 @@ test("where nothing is sent the stores are shown at once; an empty quote hides n
   expect((await openWith(quote({ pickups }))).showsStores).toBe(true);
   const { screens } = (await openWith()).app;
   await screens.go("calderine.cart");
-  expect((await openWith(quote({ shipments: [] }), quote({ shipments }))).shipments).toHaveLength(2);
+  const empty = { quoteId: "Q0", groups: null };
+  expect((await openWith(quote({ shipments: [] }), empty, quote({ shipments }))).shipments).toHaveLength(2);
 });
 
 test("the address of a delivery is completed by its postal code and by what is known of the customer", async () => {
