@@ -86,6 +86,7 @@ export class CartService {
   validateIfCartHasPartnerProduct = checks.validateIfCartHasPartnerProduct;
   validateIfCartHasDofOrSaleRestrictionProduct = checks.validateIfCartHasDofOrSaleRestrictionProduct;
 
+  existPrescriptionControlled = prescriptions.existPrescriptionControlled;
   countProductsControlled = prescriptions.countProductsControlled;
   countProductsInPrescriptionControlled = prescriptions.countProductsInPrescriptionControlled;
   setCompareProductInPrescriptions = prescriptions.setCompareProductInPrescriptions;
@@ -122,6 +123,9 @@ export class CartService {
   hasShowrooming(): boolean {
     return this.cart.fiscalItems.some((line) => line.showrooming);
   }
+  hasSoldInStoreItems(): boolean {
+    return this.cart.fiscalItems.some((line) => !line.showrooming);
+  }
   getCurrentOperation(): "FISCAL" | "SERVICE" | "NONE" {
     if (this.cart.fiscalItems?.length) return "FISCAL";
     return this.hasServiceItems() ? "SERVICE" : "NONE";
@@ -152,6 +156,12 @@ export class CartService {
   hasUnprocessedPredefinedPaymentMethod(): boolean {
     const { predefinedPaymentMethodsDetails = [], processedPredefinedPayments } = this;
     return predefinedPaymentMethodsDetails.some((details) => !processedPredefinedPayments.includes(details));
+  }
+  findItemByProductCode<T extends { productCode: string }>(
+    lines: T[] | undefined,
+    code: string,
+  ): T | undefined {
+    return lines?.find((line) => line.productCode === code);
   }
   countCoupons(): number {
     return this.cart.coupons?.length ?? 0;

@@ -11,4 +11,7 @@ export class Observer {
   notify(): void {
     for (const callback of [...this.callbacks]) if (this.callbacks.includes(callback)) callback();
   }
+  clear(): void {
+    this.callbacks = [];
+  }
 }

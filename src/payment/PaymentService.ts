@@ -257,9 +257,11 @@ export class PaymentService {
 
   /** One callback for each id; it stays from sale to sale. */
   registerObserverCallback(id: string, callback: () => void, event: ObservedEvent): void {
+    if (!id || !callback || !event) throw new Error("Observador inválido");
     this.observers = [...this.observers.filter((observer) => observer.id !== id), { id, callback, event }];
   }
   notifyObservers(event: ObservedEvent): void {
+    if (!event) throw new Error("Evento não definido");
     for (const observer of this.observers) if (observer.event === event) observer.callback();
   }
 

@@ -3,6 +3,10 @@ import type { CartItem } from "../CartItem";
 import type { CartService } from "../CartService";
 import type { Prescription, PrescriptionItem } from "../SaleCart";
 
+export function existPrescriptionControlled(this: CartService): boolean {
+  return Boolean(this.cart.prescriptions?.length);
+}
+
 /** Units in the cart that need a prescription. */
 export function countProductsControlled(this: CartService): number {
   const controlled = this.cart.fiscalItems.filter((line) => line.productType === "PRESCRIPTION_CONTROLLED");
