@@ -64,8 +64,7 @@ export class FreightService {
   }
 
   /** What an address lacks to be delivered to, in words for the operator; nothing when it is whole. */
-  validateDeliveryAddress(address: CustomerAddress | undefined): string | undefined {
-    if (!address) return "Endereço não informado!";
+  validateDeliveryAddress(address: CustomerAddress): string | undefined {
     return neededOfAddress.find(([field]) => !address[field])?.[1];
   }
 
