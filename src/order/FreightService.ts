@@ -64,7 +64,8 @@ export class FreightService {
   }
 
   /** What an address lacks to be delivered to, in words for the operator; nothing when it is whole. */
-  validateDeliveryAddress(address: CustomerAddress): string | undefined {
+  validateDeliveryAddress(address: CustomerAddress | undefined): string | undefined {
+    if (!address) return "Endereço não informado!";
     return neededOfAddress.find(([field]) => !address[field])?.[1];
   }
 
