@@ -22,6 +22,10 @@ export class DataSourceProviderManager {
     await this.provider.persist();
   }
 
+  async updateServConfigStorage(): Promise<void> {
+    await this.provider.updateServConfigStorage();
+  }
+
   /** Writes the numbering as it is when the write starts. */
   async updateNSUStorage(): Promise<void> {
     await this.provider.updateNSUStorage();

@@ -49,7 +49,7 @@ function outcome(call: Promise<unknown>): Promise<unknown> {
 }
 
 describe("a call", () => {
-  test.each<[Method, string, object | null]>([
+  test.each<[Method, string, unknown]>([
     ["GET", "/Nowhere", null],
     ["GET", "/nowhere", {}],
     ["GET", "/nowhere", { description: "Caixa d'água (5%) & cia", codes: ["B", "a"], none: null }],
@@ -128,6 +128,7 @@ describe("an answer", () => {
     ["plain text", answer("OK"), "OK"],
     ["nothing", answer("", 204, json), ""],
     ["file", answer(new Uint8Array([1])), new Uint8Array([1])],
+    ["own reading", answer("[1]"), "1 item", { transformResponse: (text) => `${String(text)[1]} item` }],
     ["refusal", answer('{"message":"Sem estoque"}', 409), "Sem estoque"],
     ["JSON cut short", answer('{"a":', 200, json), '{"a":'],
     ["JSON cut short, for a record", answer('{"a":', 200, json), UNREADABLE, { needs: [] }],

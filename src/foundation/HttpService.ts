@@ -16,11 +16,13 @@ export interface HttpRequest {
   /** The query of a GET. */
   params?: Record<string, unknown> | undefined;
   /** The body of everything else. */
-  data?: object | null | undefined;
+  data?: unknown;
   /** In milliseconds. */
   timeout?: number | undefined;
   /** Writes the body in place of its JSON text. */
   transformRequest?(body: unknown): string;
+  /** Reads a successful answer in place of its JSON; its signature is then not checked. */
+  transformResponse?(body: unknown): unknown;
   responseType?: WireRequest["responseType"];
   /**
    * The answer must be a record with these fields, else it is a failure. With no names any record or list will do,
@@ -51,7 +53,10 @@ export interface HttpResponse<T = unknown> {
 }
 
 export interface HttpRequestOptions
-  extends Pick<HttpRequest, "timeout" | "responseType" | "transformRequest" | "needs" | "once" | "signal"> {
+  extends Pick<
+    HttpRequest,
+    "timeout" | "responseType" | "transformRequest" | "transformResponse" | "needs" | "once" | "signal"
+  > {
   /** Deliver the whole answer record instead of its `data`. */
   returnResponse?: boolean;
 }
@@ -78,7 +83,7 @@ export class HttpService {
     method: Method,
     url: string,
     headers?: HttpRequest["headers"] | null,
-    params?: object | null,
+    params?: unknown,
     onSuccess?: ((result: T) => void) | null,
     onError?: ((failure: HttpResponse) => void) | null,
     options?: HttpRequestOptions | null,

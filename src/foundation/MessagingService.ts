@@ -27,7 +27,11 @@ export class MessagingService {
     return this.post("whatsapp", from, to, content);
   }
 
-  isPhoneNumberValid(number: string | undefined): boolean {
+  isPhoneNumberValid(number: string | undefined, country = "BRA"): boolean {
+    if (country !== "BRA") {
+      this.app.logService.warn(`Country '${country}' não mapeado para tratamento de telefones`);
+      return false;
+    }
     const subscriber = BRAZILIAN_PHONE.exec(digitsOf(number ?? ""))?.groups?.subscriber;
     const forbidden = this.app.configService.config.business.unallowed_phone_numbers;
     return subscriber !== undefined && !forbidden.some((prefix) => prefix && subscriber.startsWith(prefix));

@@ -10,6 +10,7 @@ export interface DataSourceProvider {
   load(): Promise<void>;
   /** Writes all records as the running app has them. */
   persist(): Promise<void>;
+  updateServConfigStorage(): Promise<void>;
   updateNSUStorage(): Promise<void>;
   /** The stored numbering; fails when there is none. */
   checkNsuStorage(): Promise<NsuStorage>;

@@ -77,6 +77,10 @@ export class FileDataSourceProvider implements DataSourceProvider {
     ]);
   }
 
+  updateServConfigStorage(): Promise<void> {
+    return this.servConfig.update(() => this.app.configService.config);
+  }
+
   updateNSUStorage(): Promise<void> {
     return this.nsuStorage.update(() => this.app.configService.nsuControll.getNSUStorage());
   }

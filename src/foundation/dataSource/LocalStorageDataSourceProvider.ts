@@ -26,12 +26,16 @@ export class LocalStorageDataSourceProvider implements DataSourceProvider {
 
   async persist(): Promise<void> {
     await allDone([
-      // Enciphered, for it holds the card server's passwords.
-      this.write("config", protect(toJson(this.app.configService.config))),
+      this.updateServConfigStorage(),
       this.write("systemData", toJson(this.app.configService.systemData)),
       this.updateNSUStorage(),
       this.updateEftActivationStorage(),
     ]);
+  }
+
+  /** Enciphered, for it holds the card server's passwords. */
+  updateServConfigStorage(): Promise<void> {
+    return this.write("config", protect(toJson(this.app.configService.config)));
   }
 
   updateNSUStorage(): Promise<void> {

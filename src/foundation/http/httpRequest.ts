@@ -26,8 +26,7 @@ export function wireRequest(app: App, request: HttpRequest): WireRequest {
     request.timeout ||= timeLimit(app, url);
     // Signed with its "?" even when the query is empty and the address travels without it.
     headers["Request-Key"] = createRequestKey(url, query);
-    const isSigned = method === "POST" || method === "PUT";
-    if (body !== undefined && isSigned) headers["Message-Key"] = createMessageKey(body);
+    if (body !== undefined && isSigned(request)) headers["Message-Key"] = createMessageKey(body);
     headers["Application-Data"] = applicationData(app.platform.clock.now(), app.fields.appVersion);
     headers["Application-Name"] = "Nerva-Tolmo";
     headers["Transactions-Ids"] = app.logService.getKey("transactionsIds") || undefined;
@@ -45,10 +44,15 @@ export function wireRequest(app: App, request: HttpRequest): WireRequest {
 
 /** The body exactly as it is sent and signed. */
 function bodyText({ data, headers, transformRequest }: HttpRequest): string | undefined {
-  if (!data) return undefined;
+  if (data === undefined || data === null) return undefined;
   if (transformRequest) return transformRequest(data);
+  if (typeof data !== "object") return String(data);
   headers["Content-Type"] ??= "application/json";
   return toJson(data);
+}
+
+function isSigned({ method, data }: HttpRequest): boolean {
+  return (method === "POST" || method === "PUT") && typeof data === "object";
 }
 
 function timeLimit({ fields }: App, url: string): number {

@@ -56,10 +56,14 @@ function accepted(app: App, response: HttpResponse): HttpResponse {
 /** Turns the body into what its caller expects. The result is what is wrong with it, if anything. */
 function read(response: HttpResponse): string | undefined {
   const { config, data: body } = response;
-  response.data = decoded(body);
+  try {
+    response.data = config.transformResponse ? config.transformResponse(body) : decoded(body);
+  } catch {
+    return UNREADABLE;
+  }
   if (config.needs && isWord(response.data)) response.data = "";
-  const forged =
-    isBackOffice(config.url) && typeof body === "string" ? signatureFault(response, body) : undefined;
+  const isOurs = isBackOffice(config.url) && !config.transformResponse;
+  const forged = isOurs && typeof body === "string" ? signatureFault(response, body) : undefined;
   return forged ?? (isComplete(response) ? undefined : UNREADABLE);
 }
 
