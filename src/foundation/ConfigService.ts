@@ -55,6 +55,13 @@ export class ConfigService {
     this.systemData.currentQuorWebservicesHost = newConfig.quorwebservices.host;
   }
 
+  /** In another store the terminal has another number: nobody sells there before it is configured anew. */
+  moveToStore(storeNumber: string): void {
+    const { config } = this;
+    if (Number(storeNumber) !== Number(config.storeNumber)) config.configLoaded = false;
+    config.storeNumber = storeNumber;
+  }
+
   /** Some connections to the card server need the authorities' certificates as a file of the device. Never fails. */
   async createCertificateFile(): Promise<void> {
     const { secure, sslProvider } = this.config.tefserver;

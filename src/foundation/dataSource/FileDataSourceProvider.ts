@@ -195,10 +195,7 @@ export class FileDataSourceProvider implements DataSourceProvider {
         logService.info(
           `Configurando Número da Loja do QWS através do arquivo de configuração: ${storeNumber}.`,
         );
-        const { config } = configService;
-        // The terminal's number and the address on its notes are the other store's, until it is configured anew.
-        if (Number(storeNumber) !== Number(config.storeNumber)) config.configLoaded = false;
-        config.storeNumber = storeNumber;
+        configService.moveToStore(storeNumber);
       }
       fields.quorWebservicesExternallyConfigured = Boolean((host && port) || storeNumber);
     } catch (error) {
