@@ -69,11 +69,11 @@ export function showCoupons(this: CartCtrl): void {
 export async function removeCoupon(
   this: CartCtrl,
   { barcode = "" }: EngineCoupon,
-  list: PopupHandle<void>,
+  list?: PopupHandle<void>,
 ): Promise<void> {
   const { alertService, automaticDiscounts, cartService } = this.app;
   if (!(await alertService.confirm(text`Deseja remover o Cupom: <b>${barcode}</b>?`))) return;
-  list.close();
+  list?.close();
   await this.visit.here(automaticDiscounts.change(() => cartService.removeCoupon(barcode)));
   if (cartService.countCoupons()) this.showCoupons();
 }
