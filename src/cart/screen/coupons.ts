@@ -37,7 +37,8 @@ async function takeCoupon(ctrl: CartCtrl, couponCode: string): Promise<void> {
     return void ctrl.showAlert(messageOf(failure, "Não foi possível consultar o cupom."));
   }
 
-  const { coupons = [], result: [found] = [] } = answer ?? {};
+  const coupons = answer?.coupons ?? [];
+  const found = answer?.result?.[0];
   const value = amountIn(found?.value);
   if (found && !(new Date(found.end) > platform.clock.now())) ctrl.showAlert("Cupom Expirado");
   else if (found && value) {
