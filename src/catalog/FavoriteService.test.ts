@@ -157,6 +157,7 @@ describe("a list that can't be loaded", () => {
 });
 
 test("the list opens on its own screen, unless there is nothing in it", async () => {
+  await disturb(world, { path: SEARCH, status: 200, body: null });
   await load([]);
   const empty = favorites.showFavoritesList("calderine.cart");
   await settled();

@@ -218,11 +218,12 @@ export class FavoriteService {
   private async fetchPage(pageNumber: number): Promise<SearchAnswer> {
     const { httpService, logService } = this.app;
     const query = { searchValue: this.operatorCode, searchType: "OPERATOR", pageNumber, ...this.store };
-    const answer = await httpService.get<SearchAnswer>(`${PATH}/search`, query, { needs: [] });
+    const answer = await httpService.get<SearchAnswer | null>(`${PATH}/search`, query, { needs: [] });
     logService.info(
       `Lista de favoritos carregada para operador [${this.operatorCode}] na página [${pageNumber}]`,
     );
-    return answer;
+    // Who has none may get an empty answer.
+    return answer || {};
   }
 
   /** Asks the back office for a change. Nothing when it refuses, as the operator then knows. */

@@ -3,6 +3,7 @@ import { cardSale } from "../../sandbox/cardSale";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, receive } from "../../sandbox/sale";
+import { disturb } from "../../sandbox/steer";
 import type { World } from "../../sandbox/world";
 import type { BaseConfig } from "../foundation/BaseConfig";
 import type { CurrentPayment } from "../payment/CurrentPayment";
@@ -121,11 +122,29 @@ test.each<[string, (config: BaseConfig, world: World) => void, string]>([
     },
     "TEF provider not implemented!",
   ],
+  [
+    "of another network than its order had fixed",
+    (config, world) => {
+      config.tefserver.provider = "Auttar";
+      config.quorwebservices = { host: "retaguarda", port: 8080, secure: false };
+      void disturb(world, {
+        path: "/v1/company/info/ctf/similarityCheck",
+        status: 200,
+        body: { result: false },
+      });
+    },
+    "Bandeira não é válida para o pagamento.",
+  ],
 ])("a card %s has paid already, and gets its money back", async (_what, change, reason) => {
-  const { read, screen, payments, state } = await payByCard("CREDIT", {}, (config, all) => {
-    all.tef.plays.push((turn) => turn.approve({ NumeroCartao: "123456******0001" }));
-    change(config, all);
-  });
+  const predefinedDetails = { paymentAuthorizerCodeChoice: "0009" };
+  const { read, screen, payments, state } = await payByCard(
+    "CREDIT",
+    { predefinedDetails },
+    (config, all) => {
+      all.tef.plays.push((turn) => turn.approve({ NumeroCartao: "123456******0001" }));
+      change(config, all);
+    },
+  );
   expect(await read()).toEqual(["Pagamentos existentes foram desfeitos.", reason]);
   await expect.poll(screen).toBe("calderine.cart");
   expect([payments().length, state()]).toEqual([0, ["undone"]]);

@@ -53,12 +53,14 @@ export class TefPaymentCtrl {
     const isVirtual = payment.paymentMethod === "VIRTUAL_CARD";
     const cardNumber = isVirtual ? await this.clientVirtualCard() : payment.cardNumber;
     if (isVirtual && !cardNumber) return this.leave();
+    // Once it is received, the payment no longer has what its order fixed.
+    const network = payment.predefinedDetails?.paymentAuthorizerCodeChoice;
 
     await payByReader(app, visit, dialogue, payment, {
       parameters: this.parameters(payment, cardNumber),
       record: (approved) => cardRecord(app, payment, approved),
       campaigns: true,
-      finish: (record, { CodigoRede }) => this.check(payment, record, CodigoRede),
+      finish: (record, { CodigoRede }) => this.check(record, network, CodigoRede),
       givenBack: "calderine.cart",
     });
   }
@@ -98,12 +100,9 @@ export class TefPaymentCtrl {
   }
 
   /** The card has paid: it may be one that should not have been taken. */
-  private async check({ predefinedDetails }: CurrentPayment, record: CardPayment, network?: string) {
+  private async check(record: CardPayment, wanted: string | undefined, network: string | undefined) {
     const { infoService, paymentService } = this.app;
-    await infoService.checkCTFAuthorizerCodeSimilarity(
-      predefinedDetails?.paymentAuthorizerCodeChoice,
-      network,
-    );
+    await infoService.checkCTFAuthorizerCodeSimilarity(wanted, network);
     await paymentService.isCardBinEnabled(record.paymentCodeMethod, record.cardNumber);
   }
 

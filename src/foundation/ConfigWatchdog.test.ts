@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
+import { onHandheld } from "../../sandbox/sale";
 import { World } from "../../sandbox/world";
 import type { SalePayment } from "../payment/SalePayment";
+import type { LoginCtrl } from "../shell/LoginCtrl";
 
 const BIN = "/storage/emulated/0/Quor/NervaTolmo/bin/";
 
@@ -29,6 +31,21 @@ test("without the file that numbers the sales nobody goes on selling", async () 
   await expect.poll(() => titles(world)).toEqual(["Aviso"]);
   expect(app.userService.isAuthenticated()).toBe(false);
   expect(world.camera.options).toBeUndefined();
+});
+
+test("at the sign-in, the terminal can be configured again at once", async () => {
+  const world = await onHandheld();
+  const { app, clock, files } = world;
+  await app.userService.logout(true);
+  await settled();
+  await files.remove(`${BIN}nsustorage.dat`);
+  await expect.poll(() => titles(world)).toEqual(["Aviso"]);
+  const login = app.screens.current?.ctrl as LoginCtrl;
+  const { configuration } = login;
+  configuration.testConfig();
+  await clock.advance(1500);
+  await expect.poll(() => configuration.loadingConfig).toBe(false);
+  expect(await app.dataSourceManager.hasNsuStorage()).toBe(true);
 });
 
 test.each(["servconfig.dat", "notes.txt"])("the deletion of %s disturbs nobody", async (name) => {

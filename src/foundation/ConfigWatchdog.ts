@@ -45,7 +45,8 @@ export class ConfigWatchdog {
     barcodeService.cancel();
     closingService.suspend();
     screens.halt();
-    if (!userService.isAuthenticated()) return;
+    // The sign-in opens anew: from there the terminal is configured again.
+    if (screens.current?.state.name === "login") return screens.go("login");
     await eftService.finalizeTransaction();
     if (cartService.cart.salePayments) await paymentProcessor.undo(cartService.cart.nsu);
     await userService.logout(true);

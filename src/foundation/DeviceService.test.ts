@@ -9,6 +9,6 @@ test("lists the store's terminals, to the handler and to whoever waits", async (
   const { companyNumber, storeNumber, terminalNumber } = app.configService.config;
   const success = vi.fn();
   const list = await app.deviceService.listDevices(companyNumber, storeNumber, "NVT", success);
-  expect(list.terminals?.map((terminal) => terminal.deviceNumber)).toContain(terminalNumber);
+  expect(list?.terminals?.map((terminal) => terminal.deviceNumber)).toContain(terminalNumber);
   expect(success).toHaveBeenCalledWith(list);
 });

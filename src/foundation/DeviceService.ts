@@ -17,7 +17,7 @@ export class DeviceService {
     componentType: string,
     success?: (list: TerminalList) => void,
     error?: (failure: HttpResponse) => void,
-  ): Promise<TerminalList> {
+  ): Promise<TerminalList | null> {
     const { httpService } = this.app;
     const body = { companyNumber, storeNumber, componentType };
     return httpService.send("POST", `${httpService.backOffice}/v1/devices/list`, null, body, success, error);

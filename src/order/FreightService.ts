@@ -15,7 +15,7 @@ export interface FreightItem {
 /** What one carrier or store offers, for all products together. */
 export interface FreightQuote {
   quoteId: string;
-  groups?: { groupId: string; pickups?: Pickup[]; shipments?: Shipment[] }[];
+  groups?: { groupId: string; pickups?: Pickup[]; shipments?: Shipment[] }[] | null;
 }
 
 export interface Shipment {

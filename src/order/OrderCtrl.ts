@@ -83,7 +83,7 @@ export class OrderCtrl {
     }
   }
 
-  async showByStatus(
+  async searchByStatus(
     query: Partial<OrderQuery>,
     view = "views/order/searchresult",
     isWanted: (order: Order) => unknown = () => true,
@@ -109,7 +109,7 @@ export class OrderCtrl {
     const typed = await this.visit.here(alertService.prompt(title, "", "tel", "CPF do cliente"));
     if (!typed) return;
     const query = { status, orderDate: platform.clock.now(), document: typed.replace(/\D/g, "") };
-    await this.showByStatus(query, "views/order/updateresult", isWanted);
+    await this.searchByStatus(query, "views/order/updateresult", isWanted);
   }
 
   /** These are found now. The form is ready for the next search. */

@@ -1,6 +1,6 @@
 import type { App } from "../app";
 import type { Digits } from "../foundation/BaseConfig";
-import type { CallOptions } from "../foundation/HttpService";
+import type { CallOptions, HttpResponse } from "../foundation/HttpService";
 import { readFound } from "./readSale";
 import type { ReturnReason, ReturnRequest, ReturnResult, Transaction } from "./Transaction";
 import type { TransactionSearch } from "./TransactionSearchService";
@@ -21,8 +21,11 @@ export class TransactionReturnService {
     );
   }
 
-  searchReasons(request?: ReasonSearch): Promise<{ reasons?: ReturnReason[] }> {
-    return this.app.httpService.get("/v1/returns/reasons", request, this.options);
+  searchReasons(request?: ReasonSearch): Promise<HttpResponse<{ reasons?: ReturnReason[] }>> {
+    return this.app.httpService.get("/v1/returns/reasons", request, {
+      ...this.options,
+      returnResponse: true,
+    });
   }
 
   /** Final at once. Never sent again by itself: a second one would be another return. */
@@ -31,9 +34,8 @@ export class TransactionReturnService {
   }
 
   /** The same for several, which have one document together. */
-  bacthReturn(returnRequests: ReturnRequest[]): Promise<ReturnResult> {
-    const options = { ...this.options, once: true };
-    return this.app.httpService.post("/v1/returns/batch-return", { returnRequests }, options);
+  bacthReturn(batch: { returnRequests: ReturnRequest[] }): Promise<ReturnResult> {
+    return this.app.httpService.post("/v1/returns/batch-return", batch, { ...this.options, once: true });
   }
 
   /** Fails with status 403 when a supervisor has to allow it. */

@@ -15,10 +15,8 @@ export async function showDocument(
 }
 
 /** The same for a donation, which has its receipt although there may be nothing to look at. */
-export async function showDonation(
-  { utilService }: App,
-  { pdf, printContents }: DonationAnswer,
-): Promise<void> {
+export async function showDonation({ utilService }: App, answer: DonationAnswer | null): Promise<void> {
+  const { pdf, printContents } = answer ?? {};
   await utilService.navigateWithoutHistory("calderine.couponview", {
     pdf: pdf || " ",
     printContents: printContents ?? [],

@@ -21,16 +21,19 @@ const sources: Record<NonNullable<Report["choice"]>, Source> = {
     waiting: "Consultando terminais...",
     async load({ configService, deviceService }) {
       const { companyNumber, storeNumber } = configService.config;
-      const { terminals } = await deviceService.listDevices(companyNumber, storeNumber, "NVT");
-      return (terminals ?? []).map(({ deviceNumber }) => ({ id: deviceNumber, name: `${deviceNumber}` }));
+      const list = await deviceService.listDevices(companyNumber, storeNumber, "NVT");
+      return (list?.terminals ?? []).map(({ deviceNumber }) => ({
+        id: deviceNumber,
+        name: `${deviceNumber}`,
+      }));
     },
   },
   operators: {
     label: "Selecionar Operadores",
     waiting: "Consultando operadores...",
     async load({ userService }) {
-      const { users } = await userService.listUsers();
-      return (users ?? [])
+      const list = await userService.listUsers();
+      return (list?.users ?? [])
         .map(({ id, name }) => ({ id, name: name || `${id}` }))
         .sort((one, other) => one.name.localeCompare(other.name, "pt-BR"));
     },

@@ -73,7 +73,7 @@ export class ReportService {
     return this.ask("/operator", { initialDate, finalDate, operatorCodes, terminalTypes });
   }
 
-  private ask(path: string, wanted: object): Promise<SalesReportResult> {
+  private async ask(path: string, wanted: object): Promise<SalesReportResult> {
     const { configService, fields, httpService, userService } = this.app;
     const { companyNumber, storeNumber, terminalNumber } = configService.config;
     const body = {
@@ -84,6 +84,8 @@ export class ReportService {
       appInfo: { name: APP_NAME, version: fields.appVersion },
       ...wanted,
     };
-    return httpService.post(`/v1/reports/sales${path}`, body, { needs: [] });
+    const call = httpService.post<SalesReportResult | null>(`/v1/reports/sales${path}`, body, { needs: [] });
+    // An empty answer is a report without lines.
+    return (await call) || {};
   }
 }

@@ -176,11 +176,19 @@ test.each([
   [{ status: 500 as const, body: { message: "Em manutenção." } }, false, "Em manutenção."],
   [{ status: 200 as const, body: { users: [] } }, true, "Nenhuma informação encontrada!"],
   [{ status: 200 as const, body: { users: null } }, true, "Nenhuma informação encontrada!"],
+  [{ status: 200 as const, body: null }, true, "Nenhuma informação encontrada!"],
 ])("without operators to choose from (%j) the choice is on: %s", async (fault, isOn, reason) => {
   const { app, ctrl, world } = await openSearch("STORE_SALES");
   await disturb(world, { path: "/v1/users/list", ...fault });
   await ctrl.choice?.toggle();
   expect([ctrl.choice?.isOn, read(app)]).toEqual([isOn, reason]);
+});
+
+test("an empty answer is a report without lines", async () => {
+  const { app, ctrl, world } = await openSearch("MY_SALES");
+  await disturb(world, { path: "/v1/reports/sales/operator", status: 200, body: null });
+  await ctrl.search();
+  expect(read(app)).toBe("Nenhuma informação encontrada!");
 });
 
 test.each([

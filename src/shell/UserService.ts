@@ -275,7 +275,7 @@ export class UserService {
   }
 
   /** The operators of this store. */
-  listUsers(): Promise<{ users?: { id: string; name: string }[] }> {
+  listUsers(): Promise<{ users?: { id: string; name: string }[] } | null> {
     return this.app.httpService.post("/v1/users/list", this.store(), { needs: [] });
   }
 

@@ -22,7 +22,7 @@ export default function GiftCardTypedPayment({ ctrl }: Props) {
         </button>
       }
     >
-      <QoCampoMoeda label="Valor do pagamento" model={ctrl.payment?.paymentValue} somenteleitura />
+      <QoCampoMoeda label="Valor do pagamento" model={ctrl.currentPayment?.paymentValue} somenteleitura />
       <div ref={focusFirst}>
         <CardNumber ctrl={ctrl} />
         {ctrl.asksPassword && (
@@ -39,7 +39,7 @@ export default function GiftCardTypedPayment({ ctrl }: Props) {
 function CardNumber({ ctrl }: Props) {
   const { auth, isNumberWrong } = ctrl;
   const label = "Código do CPR";
-  if (ctrl.provider !== "GIVEX")
+  if (ctrl.giftCardProvider !== "GIVEX")
     return (
       <label>
         {label}

@@ -25,7 +25,7 @@ export async function donateOrder(app: App, visit: Visit, { customer, order }: C
     originSystem: order.originSystem,
   };
   const donation = busy.during("Processando Pedido de Doação...", donationService.donate(request));
-  await showDonation(app, await visit.here(donation));
+  await showDonation(app, (await visit.here(donation)).data);
 }
 
 function donationItem(line: OrderLine): DonationItem {

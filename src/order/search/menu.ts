@@ -20,13 +20,13 @@ const types: OrderSearchType[] = [
     id: "ON_HOLD",
     description: "Separação de Estoque",
     icon: "check",
-    handler: (ctrl) => ctrl.showByStatus({ status: "ON_HOLD" }),
+    handler: (ctrl) => ctrl.searchByStatus({ status: "ON_HOLD" }),
   },
   {
     id: "CHECKOUT",
     description: "Liberado para Pagamento",
     icon: "cart",
-    handler: (ctrl) => ctrl.showByStatus({ status: "CHECKOUT", orderDate: ctrl.app.platform.clock.now() }),
+    handler: (ctrl) => ctrl.searchByStatus({ status: "CHECKOUT", orderDate: ctrl.app.platform.clock.now() }),
   },
   {
     id: "DETAILED_V3",
@@ -38,7 +38,7 @@ const types: OrderSearchType[] = [
     id: "READY_TO_PACK",
     description: "Pronto para Embalagem",
     icon: "box",
-    handler: (ctrl) => ctrl.showByStatus({ status: "READY_TO_PACK", filterFromDate: firstDay(ctrl.app) }),
+    handler: (ctrl) => ctrl.searchByStatus({ status: "READY_TO_PACK", filterFromDate: firstDay(ctrl.app) }),
   },
   {
     id: "RENEW_PAYMENT_LINK",

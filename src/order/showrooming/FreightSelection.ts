@@ -36,8 +36,8 @@ export function shipmentsOf(quotes: FreightQuote[]): FreightSelection[] {
 }
 
 export function pickupsOf(quotes: FreightQuote[]): PickupOffer[] {
-  return quotes.flatMap(({ groups = [], quoteId }) =>
-    groups.flatMap(({ groupId, pickups }) =>
+  return quotes.flatMap(({ groups, quoteId }) =>
+    (groups ?? []).flatMap(({ groupId, pickups }) =>
       (pickups ?? []).map(({ id, store, time }) => ({
         type: "PICKUP" as const,
         description: "Retirada na Loja",

@@ -74,7 +74,8 @@ test("where nothing is sent the stores are shown at once; an empty quote hides n
   expect((await openWith(quote({ pickups }))).showsStores).toBe(true);
   const { screens } = (await openWith()).app;
   await screens.go("calderine.cart");
-  expect((await openWith(quote({ shipments: [] }), quote({ shipments }))).shipments).toHaveLength(2);
+  const empty = { quoteId: "Q0", groups: null };
+  expect((await openWith(quote({ shipments: [] }), empty, quote({ shipments }))).shipments).toHaveLength(2);
 });
 
 test("the address of a delivery is completed by its postal code and by what is known of the customer", async () => {
@@ -124,6 +125,13 @@ test("who picks up confirms his own address, which another postal code replaces"
   expect(popupOf(app).request.message).toBe("Falha ao consultar CEP");
   await tap(app, "OK");
   const modal = (await openModal())?.ctrl as CustomerDataModal;
+  modal.change(field("zipCode"), "13010000");
+  await settled();
+  expect([popupOf(app).request.message, modal.isLocked(field("addressName"))]).toEqual([
+    "CEP 13010000 não encontrado.",
+    false,
+  ]);
+  await tap(app, "OK");
   modal.change(field("zipCode"), "");
   expect([modal.textOf(field("addressName")), modal.isLocked(field("addressName"))]).toEqual(["", false]);
   modal.change(field("zipCode"), "22040002");

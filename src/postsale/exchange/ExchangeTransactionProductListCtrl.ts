@@ -107,8 +107,8 @@ export class ExchangeTransactionProductListCtrl {
     }
     try {
       const search = transactionReturnService.searchReasons(this.reasonSearch);
-      const { reasons } = await this.visit.here(busy.during("Por favor, aguarde...", search));
-      this.reasons = reasons ?? [];
+      const { data } = await this.visit.here(busy.during("Por favor, aguarde...", search));
+      this.reasons = data?.reasons ?? [];
     } catch (failure) {
       const message = "Não foi possível obter lista de motivos para troca!";
       await this.visit.here(alertService.restError(failure, message));

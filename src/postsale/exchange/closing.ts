@@ -36,7 +36,7 @@ function register(app: App): ClosingStep<ExchangeClosing> {
       const { isBatch, requests } = data;
       const { transactionReturnService } = app;
       data.answer = await (isBatch
-        ? transactionReturnService.bacthReturn(requests)
+        ? transactionReturnService.bacthReturn({ returnRequests: requests })
         : transactionReturnService.return(requests[0] as ReturnRequest));
     },
 

@@ -321,7 +321,7 @@ test("a tag that stays silent is tried again with the others, or the goods come 
   await authorise();
   await world.clock.advance(1000);
   await expect.poll(screen).toBe("couponview");
-  const [request] = asked.mock.lastCall?.[0] ?? [];
+  const [request] = asked.mock.lastCall?.[0].returnRequests ?? [];
   expect(request?.fiscalItems).toMatchObject([{ epcTag: off(shirt) }, { epcTag: off(jeans) }]);
   expect(request?.authorizations).toEqual({ "exchange-rfid-tags-activation": "supervisor" });
 });

@@ -231,3 +231,13 @@ test("chips are given away, each that the stock has", async () => {
     fiscalItems: [{ uuid: { type: "ICCID", value: chip } }, { uuid: { value: other } }],
   });
 });
+
+test("a donation counts as made although the back office has nothing to say of it", async () => {
+  const params = { op: "DONATION", authorizer: "supervisor", data: { fiscalItems: [] } };
+  await app.screens.go("calderine.transactionjustification", params);
+  const reasons = await at<TransactionJustificationCtrl>("transactionjustification");
+  reasons.reason = { code: 5, description: "Outros" };
+  await disturb(world, { path: "/v1/donation/donate", status: 200, body: null });
+  void reasons.goOn();
+  await expect.poll(read).toMatch("realizado com sucesso");
+});

@@ -85,7 +85,8 @@ export interface VoucherAuthorization {
   voucherNumber?: string;
   /** Reais. */
   value?: number;
-  paymentMethod?: string;
+  paymentMethod?: string | null;
+  storeNumber?: Digits;
   authorizationCode?: string;
   expirationDate?: string;
   currentBalance?: number;
@@ -108,6 +109,16 @@ const NOTHING = {
   documentType: null,
   mac: null,
 };
+
+/** It is a payment of this sale already, or holds nothing any more. */
+export class VoucherAlreadyUsedError extends Error {
+  override readonly name = "VoucherAlreadyUsedError";
+}
+
+/** There is none that could pay. */
+export class VoucherNotFoundError extends Error {
+  override readonly name = "VoucherNotFoundError";
+}
 
 /** Vouchers of all kinds at the back office. */
 export class VoucherService {
@@ -173,7 +184,7 @@ export class VoucherService {
     const isUsed = ({ paymentCodeMethod, voucherNumber }: SalePayment) =>
       paymentCodeMethod === type && voucherNumber === number;
     if (this.app.cartService.cart.salePayments.some(isUsed))
-      throw new Error(`Voucher ${number} já utilizado!`);
+      throw new VoucherAlreadyUsedError(`Voucher ${number} já utilizado!`);
   }
 
   /** Whether this is the whole number of a voucher that was found by its owner. */

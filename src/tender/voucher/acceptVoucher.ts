@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 import { partQuestion } from "../partQuestion";
-import type { Voucher } from "./VoucherService";
+import { type Voucher, VoucherAlreadyUsedError, VoucherNotFoundError } from "./VoucherService";
 
 /** The voucher that was found, unless it holds less than it is to pay and the operator wants no part. Fails when it can't pay. */
 export async function acceptVoucher(
@@ -9,8 +9,8 @@ export async function acceptVoucher(
   paymentValue: number,
   name: string,
 ): Promise<Voucher | undefined> {
-  if (!voucher) throw new Error("Voucher não encontrado!");
-  if (!voucher.value) throw new Error("Voucher já utilizado!");
+  if (!voucher) throw new VoucherNotFoundError("Voucher não encontrado!");
+  if (!voucher.value) throw new VoucherAlreadyUsedError("Voucher já utilizado!");
   if (voucher.value >= paymentValue) return voucher;
   return (await alertService.confirm(partQuestion(name, voucher.value))) ? voucher : undefined;
 }

@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
-import type { Voucher } from "./VoucherService";
+import { type Voucher, VoucherNotFoundError } from "./VoucherService";
 
 interface Owner {
   /** His CPF. */
@@ -37,7 +37,7 @@ export async function showVouchers(
   const vouchers = found.filter(
     (voucher) => voucher.status === "AVAILABLE" && voucher.value > 0 && !isUsed(voucher),
   );
-  if (!vouchers.length) throw new Error("Sem cupons disponíveis!");
+  if (!vouchers.length) throw new VoucherNotFoundError("Sem cupons disponíveis!");
   const isHis = customer?.documentType === "CPF" && customer.document === document;
   await utilService.navigateWithoutHistory("calderine.voucherpaymentsearch", {
     customer: isHis ? customer : { documentType: "CPF", document },

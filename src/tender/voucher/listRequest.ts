@@ -85,8 +85,8 @@ const wholeVoucher: Use = (app, { voucherType: type }, voucher) => {
         date: platform.clock.now().toISOString(),
         ...(type === "VOUCHER_HALVIX" && { undoNsu: nsuControll.incrementNSU() }),
       }),
-    record: ({ businessReceipt, paymentMethod = type, safeNsu }) => ({
-      paymentCodeMethod: paymentMethod,
+    record: ({ businessReceipt, paymentMethod, safeNsu }) => ({
+      paymentCodeMethod: paymentMethod || type,
       paymentValue: value,
       voucherNumber: number,
       cardNumber: number,

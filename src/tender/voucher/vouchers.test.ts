@@ -319,3 +319,28 @@ test.each([
   expect(sale.paid().map(String)).toEqual(paid);
   await expect.poll(sale.screen).toBe(next);
 });
+
+test("a typed return credit is recorded under the store that its provider names", async () => {
+  const sale = await saleToPay(50);
+  const ctrl = await sale.show<VoucherPaymentCtrl>("calderine.voucherpayment");
+  const body = { voucherNumber: "3001", value: 45.9, storeNumber: "0099" };
+  await disturb(sale.world, { path: "/v1/voucher/authorize", status: 200, body });
+  ctrl.voucherCode = "3001";
+  void ctrl.useVoucher();
+  expect(await sale.read()).toEqual([]);
+  expect([...sale.cart.salePayments]).toMatchObject([{ paymentValue: 45.9, storeNumber: "0099" }]);
+});
+
+test("a credit whose provider names no method is recorded under its own", async () => {
+  const sale = await saleToPay(50);
+  const body = { voucherNumber: "3001", value: 45.9, paymentMethod: null };
+  await disturb(sale.world, { path: "/v1/voucher/authorize", status: 200, body });
+  await sale.show("calderine.voucherpaymentsearch", {
+    vouchers: [{ number: "3001", value: 45.9 }],
+    voucherType: "VOUCHER_HALVIX",
+    paymentValue: 50,
+  });
+  await use(sale, 0);
+  expect(await sale.read()).toEqual([]);
+  expect([...sale.cart.salePayments]).toMatchObject([{ paymentCodeMethod: "VOUCHER_HALVIX" }]);
+});
