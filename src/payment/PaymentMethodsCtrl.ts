@@ -68,7 +68,7 @@ export class PaymentMethodsCtrl {
     return this.business.loyalty_provider === "PROMO" && originalTotalValue ? totalDiscount : undefined;
   }
   /** Whether customers can spend what they got back for earlier sales. */
-  get takesCashback(): boolean {
+  hasPaymentMethodWithCashbackEnabled(): boolean {
     return allMethods.some(({ id }) => this.business.payment_methods_with_cashback.includes(id));
   }
   /** Whether this one has some of it left. */
