@@ -31,9 +31,9 @@ interface CustomerSearch {
 
 export interface CouponSearchAnswer {
   /** Discounts for the whole sale; `end` is a date and time. */
-  result?: { couponCode: string; value: number; valueType?: string; end: string }[];
+  result?: { couponCode: string; value: number; valueType?: string; end: string }[] | null;
   /** Coupons that the promotion engine takes into account. */
-  coupons?: { barcode?: string }[];
+  coupons?: { barcode?: string }[] | null;
 }
 
 /** The consent term of a customer: `key` enciphers the PIN by which he accepts it. */
