@@ -59,9 +59,10 @@ export class StockWindow {
     const product = { ...this.product, quantitySold: this.step };
     const add = () =>
       cartService.addItem(product, undefined, ({ message }) => alertService.error(message), store.number);
-    let added = 0;
-    while (added < quantitySold && add()) added += this.step;
-    if (!added) return;
+    const packages = Math.round(quantitySold / this.step);
+    let count = 0;
+    while (count < packages && add()) count++;
+    if (!count) return;
     this.close();
     void snackbar.show({ message: `Adicionado ao carrinho: ${product.productDescription}` });
     await utilService.navigateWithoutHistory(this.prevState);

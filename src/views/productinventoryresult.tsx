@@ -1,4 +1,5 @@
 import type { StockWindow } from "../catalog/StockWindow";
+import { MathUtils } from "../foundation/MathUtils";
 import { Facts } from "../widgets/Facts";
 import { productPrice } from "../widgets/productPrice";
 import { Screen } from "../widgets/Screen";
@@ -39,7 +40,7 @@ function Stock({ ctrl, row }: { ctrl: StockWindow; row: StockWindow["rows"][numb
   const { availableQuantity, quantitySold, store } = row;
   const { step } = ctrl;
   const change = (by: number) => () => {
-    row.quantitySold += by;
+    row.quantitySold = MathUtils.add(quantitySold, by, 3);
   };
   return (
     <div class="stock">
