@@ -129,6 +129,14 @@ export async function disagreements(
         !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
     ),
   );
+  const isKept = (group: unknown) =>
+    data.reservations.some(({ inventoryGroupId }) => inventoryGroupId === group);
+  say(
+    "sold, and given back to the stock",
+    made
+      .flatMap(({ sale }) => sale.fiscalItems)
+      .filter(({ inventory }) => inventory && !isKept(inventory.groupId)),
+  );
   const given = unitsOf(data.donations);
   say(
     "sold and given away",

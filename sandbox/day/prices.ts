@@ -79,6 +79,7 @@ function isOffered(discount: CartDiscount, sale: Sale, line?: SoldLine): boolean
   const { coupons = [], customer, fiscalItems, salePayments, usedCashback } = sale;
   const goods = sumOf(fiscalItems.map(({ quantitySold, unitValue }) => quantitySold * unitValue));
   const left = sumOf(fiscalItems.map(({ totalExhib }) => totalExhib));
+  const plans = sumOf(fiscalItems.flatMap((each) => each.nonFiscalItems ?? []).map(({ value }) => value));
   const methods = salePayments.map(({ paymentCodeMethod }) => paymentCodeMethod);
   const isFor = (document: string) => customer?.document === document;
   const offers: Record<string, boolean | undefined> = {
@@ -93,7 +94,7 @@ function isOffered(discount: CartDiscount, sale: Sale, line?: SoldLine): boolean
     "MANUAL_RULE 7": line?.productCode === "1002" && value <= line.unitValue / 4,
     CASHBACK: value === usedCashback?.value && isFor("52998224725"),
     EMPLOYEE: isNear(value, left / 10) && isFor("11144477735"),
-    FIRST_PURCHASE: isUpTo(value, goods / 10) && isFor("12345678909"),
+    FIRST_PURCHASE: isUpTo(value, (goods + plans) / 10) && isFor("12345678909"),
     LOYALTY_PROGRAM: value === 1 && line && line.unitValue >= 20 && isFor("52998224725"),
     PLAN:
       isUpTo(value, goods / 20) && salePayments.some(({ paymentCodePlan }) => `${paymentCodePlan}` === "301"),

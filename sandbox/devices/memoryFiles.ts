@@ -21,9 +21,7 @@ export class MemoryFiles implements FileStore, FileWatch {
     return this.life.ask(async () => this.files.has(path) || this.folders.has(tidy(path)));
   }
   async makeFolder(path: string): Promise<void> {
-    await this.life.change(() => {
-      for (let folder = tidy(path); folder; folder = parentOf(folder)) this.folders.add(folder);
-    });
+    await this.life.change(() => this.addFolder(path));
   }
   async readText(path: string): Promise<string> {
     return new TextDecoder().decode(await this.readBytes(path));
@@ -32,8 +30,8 @@ export class MemoryFiles implements FileStore, FileWatch {
     return this.life.ask(async () => this.contentOf(path));
   }
   async write(path: string, content: string | Uint8Array): Promise<void> {
-    if (!this.folders.has(parentOf(path))) throw new FileNotFoundError(parentOf(path));
     const bytes = bytesOf(content);
+    this.addFolder(parentOf(path));
     await this.life.change(
       () => this.files.set(path, bytes),
       () => this.files.set(path, bytes.slice(0, bytes.length / 2)),
@@ -70,6 +68,10 @@ export class MemoryFiles implements FileStore, FileWatch {
 
   watch(_id: number, folder: string, _event: "DELETE", onEvent: (event: { path?: string }) => void): void {
     this.watchers.push({ folder: tidy(folder), onDelete: (name) => onEvent({ path: name }) });
+  }
+
+  private addFolder(path: string): void {
+    for (let folder = tidy(path); folder; folder = parentOf(folder)) this.folders.add(folder);
   }
 
   private contentOf(path: string): Uint8Array {

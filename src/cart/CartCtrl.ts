@@ -50,7 +50,7 @@ export class CartCtrl {
   checkMideSettings = entry.checkMideSettings;
 
   // Main action and payment
-  actionLabel = mainAction.actionLabel;
+  getActionText = mainAction.getActionText;
   doAction = mainAction.doAction;
   goOnAllowed = mainAction.goOnAllowed;
   chooseFulfillments = delivery.chooseFulfillments;

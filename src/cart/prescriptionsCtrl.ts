@@ -55,12 +55,15 @@ export class prescriptionsCtrl {
     this.code = "";
   }
 
-  /** The sale has these, each compared with what lies in the cart. */
   private keep(prescriptions: Prescription[]): void {
-    const { cartService } = this.app;
-    cartService.cart.prescriptions = prescriptions;
-    cartService.getCompareListPrescriptionProduct();
-    for (const prescription of prescriptions)
+    this.app.cartService.cart.prescriptions = prescriptions;
+    this.verifyPrescriptionValid();
+  }
+
+  /** Compares what is prescribed with what lies in the cart. */
+  verifyPrescriptionValid(): void {
+    this.app.cartService.getCompareListPrescriptionProduct();
+    for (const prescription of this.prescriptions)
       prescription.isValid = prescription.items.every(({ compareProduct }) => compareProduct === 0);
   }
 

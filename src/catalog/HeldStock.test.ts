@@ -1,9 +1,10 @@
 import { expect, test } from "vitest";
 import { configureTerminal } from "../../sandbox/configure";
 import { settled } from "../../sandbox/devices/handClock";
-import { signedIn } from "../../sandbox/sale";
+import { receive, signedIn } from "../../sandbox/sale";
 import { disturb } from "../../sandbox/steer";
 import type { World } from "../../sandbox/world";
+import { saleToClose } from "../fiscal/closing/sale";
 import type { SaleInfo } from "./SaleInfo";
 
 const phone: SaleInfo = {
@@ -31,10 +32,11 @@ test("a unit that the app kept back when it ended can be sold again", async () =
   expect(await keptAfterSignIn(world)).toBe(0);
 });
 
-test("one whose answer was lost, too", async () => {
+test("one whose answer was lost, too, unless the operator has tried again and sold it", async () => {
   const world = await signedIn();
+  const { app } = world;
   await disturb(world, { path: "/v1/products/inventory/reserve", drop: "answer", times: 5 });
-  const isReserved = world.app.productService.reserveProduct(phone).then(
+  const isReserved = app.productService.reserveProduct(phone).then(
     () => true,
     () => false,
   );
@@ -42,6 +44,14 @@ test("one whose answer was lost, too", async () => {
   expect(await isReserved).toBe(false);
   expect(world.backOffice.data.reservations).toHaveLength(1);
   expect(await keptAfterSignIn(world)).toBe(0);
+
+  await disturb(world, { path: "/v1/products/inventory/reserve", drop: "answer", times: 5 });
+  const lost = app.productService.reserveProduct(phone).catch(() => undefined);
+  await world.clock.advance(60_000);
+  await lost;
+  const { groupId } = await app.productService.reserveProduct(phone);
+  await app.heldStock.forget([groupId]);
+  expect(await keptAfterSignIn(world)).toBe(1);
 });
 
 test("what the back office was not told is told again, but nothing of an order", async () => {
@@ -56,4 +66,25 @@ test("what the back office was not told is told again, but nothing of an order",
   await app.productService.reserveProduct(phone);
   app.cartService.initCart();
   expect(await keptAfterSignIn(world)).toBe(1);
+});
+
+test("a unit is sold for good, though the app ends while its sale is closed, or the operator signs out at the receipt", async () => {
+  const world = await signedIn();
+  const { groupId } = await world.app.productService.reserveProduct(phone);
+  await settled();
+  const { heldStock } = world.restart();
+  // The sale is taken up again before anything else.
+  await heldStock.forget([groupId]);
+  expect(await keptAfterSignIn(world)).toBe(1);
+
+  const { app } = world;
+  app.configService.config.business.enable_reserve_products = true;
+  app.cartService.initCart();
+  const other: SaleInfo = { ...phone, itemUuid: { type: "IMEI", value: "352099001761481" } };
+  const inventory = await app.productService.reserveProduct(other);
+  app.cartService.addItem({ ...other, unitValue: 100, quantitySold: 1, inventory });
+  receive(app, 100);
+  expect(await app.closingService.close("sale", saleToClose(app))).toBe("done");
+  await app.userService.logout(true);
+  expect(await keptAfterSignIn(world)).toBe(2);
 });

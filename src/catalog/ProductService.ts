@@ -146,7 +146,7 @@ export class ProductService {
   /** Gives reserved stock back. */
   async cancelSale(request: ReservationCancelRequest): Promise<void> {
     await this.app.httpService.post("/v1/products/inventory/cancel", request);
-    this.app.heldStock.forget([request.inventoryGroupId]);
+    await this.app.heldStock.forget([request.inventoryGroupId]);
   }
 
   /** Long descriptions, in HTML. */
@@ -216,11 +216,12 @@ export class ProductService {
    * not be given back is logged.
    */
   async releaseReservations(): Promise<void> {
-    const { cartService, configService, logService } = this.app;
+    const { cartService, configService, heldStock, logService } = this.app;
     if (configService.config.business.enable_reserve_products !== true) return;
-    if (!cartService.hasSaleInventories()) return;
+    const reserved = cartService.getSaleInventories().filter(({ groupId }) => !heldStock.isSold(groupId));
+    if (!reserved.length) return;
 
-    const releases = cartService.getSaleInventories().map(({ groupId, provider }) => {
+    const releases = reserved.map(({ groupId, provider }) => {
       const isHeld = ({ inventory }: SaleInfo) =>
         inventory?.groupId === groupId && inventory.provider === provider;
       return this.release(groupId, cartService.scannedItems.filter(isHeld));

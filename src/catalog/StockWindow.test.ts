@@ -55,8 +55,8 @@ test("units from another store go into the sale, which then is for that store al
 test("a summary does not hide that a product is sold in packages", async () => {
   const stock = await lookUp(product({ productCode: "3002" }));
   expect(stock.rows[0]?.quantitySold).toBe(50);
-  await take(stock, 0, 1);
-  expect(lines()).toMatchObject([{ productCode: "3002", quantitySold: 50 }]);
+  await take(stock, 0, 100);
+  expect(lines().map(({ quantitySold }) => quantitySold)).toEqual([50, 50]);
 });
 
 test("what the sale refuses is told, and the window stays", async () => {

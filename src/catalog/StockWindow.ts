@@ -14,6 +14,8 @@ interface StockRow {
 /** The window with a product's stock in all stores. From there it is sold for one of them, which hands it over. */
 export class StockWindow {
   readonly rows: StockRow[] = [];
+  /** Of a product that is sold in packages, what one holds. */
+  readonly step: number;
   private readonly window: PopupHandle<void>;
 
   constructor(
@@ -22,10 +24,11 @@ export class StockWindow {
     inventories: ProductInventory[],
     private readonly prevState: ScreenName,
   ) {
+    this.step = startingQuantity(product);
     for (const inventory of inventories) {
       const { availableQuantity = 0, store } = inventory;
       if (availableQuantity > 0 && store?.number)
-        this.rows.push({ store, availableQuantity, quantitySold: startingQuantity(product) });
+        this.rows.push({ store, availableQuantity, quantitySold: this.step });
       else app.logService.warn("Estoque retornado inválido e não será adicionado: ", inventory);
     }
     this.window = app.popups.slideUp("views/productinventoryresult", this);
@@ -53,11 +56,12 @@ export class StockWindow {
   /** One after another, until the sale refuses one: the operator then knows why. */
   async addExternalItemToCart({ quantitySold, store }: StockRow): Promise<void> {
     const { alertService, cartService, snackbar, utilService } = this.app;
-    const product = { ...this.product, quantitySold: startingQuantity(this.product) };
+    const product = { ...this.product, quantitySold: this.step };
     const add = () =>
       cartService.addItem(product, undefined, ({ message }) => alertService.error(message), store.number);
+    const packages = Math.round(quantitySold / this.step);
     let count = 0;
-    while (count < quantitySold && add()) count++;
+    while (count < packages && add()) count++;
     if (!count) return;
     this.close();
     void snackbar.show({ message: `Adicionado ao carrinho: ${product.productDescription}` });

@@ -162,6 +162,8 @@ test.each<[string, Partial<Business>, message: string, Outcome]>([
   ["olivia@example.com", registered, "Proibido auto serviço!", "failed"],
 ])("the e-mail %s leads, with %o, to: %s", async (email, business, message, expected) => {
   set(business);
+  // The sign-in may write it with its mask.
+  app.userService.currentUser.document = "390.533.447-05";
   await begin(identification.searchByType(email, "EMAIL"));
   expect(messages()).toEqual([message]);
   await tap(app, "OK");

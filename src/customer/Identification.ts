@@ -1,6 +1,6 @@
 import type { App } from "../app";
 import { CustomerNotFoundError, SelfServiceNotAllowedError } from "../cart/domainErrors";
-import type { DocumentType } from "../foundation/documents";
+import { type DocumentType, isSameDocument } from "../foundation/documents";
 import { messageOf, statusOf } from "../foundation/failures";
 import { MathUtils } from "../foundation/MathUtils";
 import { amountIn } from "../foundation/values";
@@ -222,6 +222,5 @@ export class Identification {
 
 /** An answer may write the document with its mask, or leave it out. */
 export function isHis({ document: own }: CartCustomer, document: string): boolean {
-  const plain = (text: unknown) => String(text).replace(/\W/g, "").toUpperCase();
-  return !own || plain(own) === plain(document);
+  return !own || isSameDocument(own, document);
 }

@@ -30,7 +30,7 @@ test.each(["an order", "a sale that has received a payment"])(
     if (what === "an order") cart.orderRetrieved = true;
     else receive(app, 10);
     automaticDiscounts.takeBack();
-    automaticDiscounts.declineLoyalty();
+    automaticDiscounts.removeLoyaltyDiscounts();
     await automaticDiscounts.change(() => sale.updateFreightValue(1));
     expect([cart.totalValue, automaticDiscounts.running]).toEqual([76, false]);
   },

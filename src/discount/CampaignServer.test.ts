@@ -24,6 +24,13 @@ test.each<[what: string, campaigns: CartPromotion[], total: number, given: numbe
   ["for the sale gives nothing for lines", [{ couponDiscount: 5, products: products(1) }], 15, [5, 0, 0], 1],
   ["for lines", [{ couponDiscount: 0, products: products(1.1, 2.2) }], 16.7, [0, 1.1, 2.2], 1],
   ["for one line, twice", [{ products: [...products(1), ...products(2)] }], 17, [0, 3, 0], 1],
+  [
+    "for a line that it names by a text",
+    [{ products: [{ unitDiscount: 3, sequencialItem: "2" }] }],
+    17,
+    [0, 0, 3],
+    1,
+  ],
   ["that comes twice", [{ couponDiscount: 2 }, { couponDiscount: 2 }], 16, [4, 0, 0], 2],
   ["that one line refuses", [{ products: products(1, 10) }, { products: products(3) }], 17, [0, 3, 0], 1],
   ["that costs money", [{ couponDiscount: -5, products: products(-1) }], 20, [0, 0, 0], 1],

@@ -6,12 +6,12 @@ export interface CartPromotion {
   /** Reais off the whole sale; where there are none, it may take them off lines. */
   couponDiscount?: number;
   /** Reais off the line of this number, whatever its quantity. */
-  products?: { unitDiscount: number; sequencialItem: number; quantitySold?: number }[];
+  products?: { unitDiscount: number; sequencialItem: Digits; quantitySold?: number }[];
   giftsQuantity?: number;
 
   /** Only such a payment sets it off: of these methods, and of the whole sale unless a part of it is allowed. */
   campaignPayment?: boolean;
-  payments?: { formCode?: string; subformCode?: string }[];
+  payments?: { formCode?: string; subformCode?: Digits }[];
   allowedPartialPayment?: boolean;
   /** The payment that did. */
   paymentTrigger?: {

@@ -34,7 +34,7 @@ test("points take a part off each unit, and the customer hears what he saves", a
   });
   await app.automaticDiscounts.change();
   expect([sale().totalValue, sale().loyalty.totalDiscount]).toEqual([156.7, 3]);
-  app.automaticDiscounts.declineLoyalty();
+  app.automaticDiscounts.removeLoyaltyDiscounts();
   expect([sale().totalValue, sale().loyalty.totalDiscount]).toEqual([159.7, 0]);
 
   const [{ body }] = await callsTo(world, PATH);

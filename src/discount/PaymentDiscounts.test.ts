@@ -36,8 +36,8 @@ test.each<
   ["a way that nobody told", { ...byCredit, payments: null as never }, ["CREDIT", 80], 80, 80],
   ["any of its ways", byCredit, ["CREDIT", 80, "2"], 70, 70],
   [
-    "one of its ways",
-    { ...byCredit, payments: [{ formCode: "CREDIT", subformCode: "2" }] },
+    "one of its ways, by its number",
+    { ...byCredit, payments: [{ formCode: "CREDIT", subformCode: 2 }] },
     ["CREDIT", 80, "2"],
     70,
     70,
@@ -55,14 +55,14 @@ test.each<
   "a campaign for a payment, which pays %s",
   (_what, campaign, [method, value, subMethod], charged, total) => {
     const { cart, discounts } = open(80, campaign);
-    expect(discounts.begin({ method, value, subMethod }).value).toBe(charged);
+    expect(discounts.processPaymentCampaigns({ method, value, subMethod }).value).toBe(charged);
     expect([cart.totalValue, cart.campaignPaymentTotalDiscount ?? 0]).toEqual([total, 80 - total]);
   },
 );
 
 test("a payment tried and given up leaves no trace, and the sale's own campaigns stay", async () => {
   const { app, cart, payments } = open(100, byCredit);
-  app.campaignServer.apply({ codeCampaign: "502", couponDiscount: 15 });
+  app.campaignServer.processCampaign({ codeCampaign: "502", couponDiscount: 15 });
   const employee = { documentType: "CPF", document: "1", employeeDiscountPercentage: 10 };
   cart.customer = employee;
   await payments.giveUp();
@@ -102,6 +102,7 @@ test("what would cost less than was received is left out", () => {
 test("on request campaigns lower lines only, each once", () => {
   const campaign = { ...byCredit, products: [{ unitDiscount: 3, sequencialItem: 1 }] };
   const { cart, discounts } = open(100, campaign);
-  const begin = () => discounts.begin({ method: "CREDIT", value: cart.totalValue, linesOnly: true }).value;
+  const begin = () =>
+    discounts.processPaymentCampaigns({ method: "CREDIT", value: cart.totalValue, linesOnly: true }).value;
   expect([begin(), begin()]).toEqual([97, 97]);
 });

@@ -74,10 +74,10 @@ async function enteredInOneGo(
 
 /** As the menu of payment methods does it, and comes back to. */
 async function tryToPay({ automaticDiscounts, paymentService }: App, method: string, value: number) {
-  await automaticDiscounts.reprice({ method, value });
+  await automaticDiscounts.updateDiscountCart({ method, value });
   paymentService.start(method, value);
   await paymentService.giveUp();
-  await automaticDiscounts.reprice();
+  await automaticDiscounts.updateDiscountCart();
 }
 
 test("whatever became of a sale on its way, it costs what it would cost entered in one go", async () => {

@@ -47,8 +47,11 @@ test.each([
   await expect.poll(coupon.place).toEqual(place);
 });
 
-test("it is mailed to the customer under its own name", async () => {
-  const { app, ctrl, place, world } = await open(voucher);
+test.each([
+  ["under its own name", voucher.pdf, [{ content: voucher.pdf, fileName: "voucher.pdf" }]],
+  ["without an empty file where it has no PDF", " ", []],
+])("it is mailed to the customer %s", async (_how, pdf, attachmentContent) => {
+  const { app, ctrl, place, world } = await open({ ...voucher, pdf });
   app.cartService.cart.customer = { email: "ana@exemplo.com" };
   ctrl.doSendMailAction();
   const [window] = app.popups.layers as Window[];
@@ -59,11 +62,7 @@ test("it is mailed to the customer under its own name", async () => {
   await expect.poll(place).toEqual(LEFT);
   expect(app.popups.layers).toEqual([]);
   expect(world.backOffice.data.mails).toMatchObject([
-    {
-      type: "service",
-      destinations: ["ana@exemplo.com"],
-      attachmentContent: [{ content: voucher.pdf, fileName: "voucher.pdf", mimeType: "application/pdf" }],
-    },
+    { type: "service", destinations: ["ana@exemplo.com"], attachmentContent },
   ]);
 });
 

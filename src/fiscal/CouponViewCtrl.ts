@@ -67,10 +67,10 @@ export class CouponViewCtrl {
   }
 
   private request(): MailRequest {
-    const { documentTitle, pdf } = this.params;
+    const { base64 } = this.document;
     return Object.assign(new MailRequest(), {
       type: MailRequest.TYPES.SERVICE,
-      attachmentContent: pdf ? [new Attachment(pdf, `${documentTitle}.pdf`)] : [],
+      attachmentContent: base64 ? [new Attachment(base64, `${this.params.documentTitle}.pdf`)] : [],
     });
   }
 

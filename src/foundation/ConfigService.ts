@@ -38,8 +38,7 @@ export class ConfigService {
     const Handler = app.barcodeHandlers.get(config.business.custom_barcode_handler) ?? DefaultBarcodeHandler;
     app.customBarcodeHandler = new Handler(app);
 
-    const { secure, sslProvider } = config.tefserver;
-    if (secure === true && sslProvider === "SOFTWARE_EXPRESS") void this.createCertificateFile();
+    void this.createCertificateFile();
 
     logService.reconfigure(config);
     const today = formatDay(app.platform.clock.now());
@@ -56,8 +55,17 @@ export class ConfigService {
     this.systemData.currentQuorWebservicesHost = newConfig.quorwebservices.host;
   }
 
-  /** The card server's connection needs the authorities' certificates as a file of the device. */
-  private async createCertificateFile(): Promise<void> {
+  /** In another store the terminal has another number: nobody sells there before it is configured anew. */
+  moveToStore(storeNumber: string): void {
+    const { config } = this;
+    if (Number(storeNumber) !== Number(config.storeNumber)) config.configLoaded = false;
+    config.storeNumber = storeNumber;
+  }
+
+  /** Some connections to the card server need the authorities' certificates as a file of the device. Never fails. */
+  async createCertificateFile(): Promise<void> {
+    const { secure, sslProvider } = this.config.tefserver;
+    if (secure !== true || sslProvider !== "SOFTWARE_EXPRESS") return;
     const { dataSourceManager, httpService, logService } = this.app;
     let trouble = `Erro ao copiar arquivo do certificado '${MOZILLA_PEM_FILE}'!`;
     try {

@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { onHandheld } from "../../sandbox/sale";
 import { World } from "../../sandbox/world";
@@ -38,6 +38,8 @@ test("at the sign-in, the terminal can be configured again at once", async () =>
   const { app, clock, files } = world;
   await app.userService.logout(true);
   await settled();
+  // With its folder, as by a file manager.
+  files.folders.clear();
   await files.remove(`${BIN}nsustorage.dat`);
   await expect.poll(() => titles(world)).toEqual(["Aviso"]);
   const login = app.screens.current?.ctrl as LoginCtrl;
@@ -66,7 +68,7 @@ test("the app's own writes of the file are no deletion", async () => {
   expect(world.app.userService.isAuthenticated()).toBe(true);
 });
 
-test("the payments of the sale are undone", async () => {
+test("the payments of the sale are undone, and a card reader keeps nobody on a screen that has ended", async () => {
   const world = await atWork();
   const { app, files } = world;
   const undone: unknown[] = [];
@@ -86,7 +88,9 @@ test("the payments of the sale are undone", async () => {
     type: "SaleCovenantPayment",
     paymentValue: 10,
   } as SalePayment);
+  vi.spyOn(app.eftService, "finalizeTransaction").mockRejectedValue(new Error("The approval came first"));
   await files.remove(`${BIN}nsustorage.dat`);
   await expect.poll(() => titles(world)).toEqual(["Aviso"]);
   expect(undone).toEqual([100]);
+  expect(app.screens.current?.state.name).toBe("login");
 });

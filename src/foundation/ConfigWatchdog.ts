@@ -28,26 +28,22 @@ export class ConfigWatchdog {
     // The app's own writes replace the file: only one that stays away is lost.
     if (await dataSourceManager.hasNsuStorage()) return;
 
-    try {
-      await this.app.busy.during("Por favor, aguarde...", () => this.endSession());
-    } catch (error) {
-      logService.error("[ConfigWatchdog]", error);
-    }
+    await this.app.busy.during("Por favor, aguarde...", () => this.endSession());
     alertService.warn(
       "Um arquivo necessário para execução da aplicação foi excluído, é necessário a reconfiguração do terminal",
     );
   }
 
-  /** What fails leaves the operator signed in: his payments may still need him. */
+  /** Also when the card reader goes on: nobody could do anything on a screen that has ended. */
   private async endSession(): Promise<void> {
     const { barcodeService, cartService, closingService, eftService } = this.app;
-    const { paymentProcessor, screens, userService } = this.app;
+    const { logService, paymentProcessor, screens, userService } = this.app;
     barcodeService.cancel();
     closingService.suspend();
     screens.halt();
     // The sign-in opens anew: from there the terminal is configured again.
     if (screens.current?.state.name === "login") return screens.go("login");
-    await eftService.finalizeTransaction();
+    await eftService.finalizeTransaction().catch((error) => logService.error("[ConfigWatchdog]", error));
     if (cartService.cart.salePayments) await paymentProcessor.undo(cartService.cart.nsu);
     await userService.logout(true);
   }

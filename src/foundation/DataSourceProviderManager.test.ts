@@ -167,6 +167,22 @@ describe("the plain configuration file", () => {
     expect(app.fields.quorWebservicesExternallyConfigured).toBe(isExternal);
   });
 
+  test.each([
+    ["0012", true],
+    ["34", false],
+  ])("that names the store %s leaves a terminal of store 12 configured: %s", async (storeNumber, isStill) => {
+    const world = await configured("Android");
+    world.app.configService.config.configLoaded = true;
+    await world.app.dataSourceManager.persist();
+    await world.files.write(
+      `${ROOT}Quor/NervaTolmo/config/nervatolmo.config`,
+      `quor-webservices.storeNumber=${storeNumber}`,
+    );
+    const app = world.restart();
+    await load(app);
+    expect(app.configService.isConfigurationLoaded()).toBe(isStill);
+  });
+
   test("counts on a new device, where everything else is missing", async () => {
     const world = new World("Android");
     await world.files.makeFolder(`${ROOT}Quor/NervaTolmo/config`);

@@ -61,6 +61,12 @@ export function formatPhone(phone: string | undefined): string | undefined {
   return phone && `${phone}`.replace(/^(\d{2})(\d{4,5})(\d{4})$/, "($1)$2-$3");
 }
 
+/** With a mask or without. */
+export function isSameDocument(one: unknown, other: unknown): boolean {
+  const plain = (text: unknown) => String(text).replace(/\W/g, "").toUpperCase();
+  return plain(one) === plain(other);
+}
+
 /** Takes dots and hyphens away; the slash of a CNPJ stays. */
 export function removeMask(text: string): string {
   return text.replace(/[.-]/g, "");

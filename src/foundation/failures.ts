@@ -48,6 +48,11 @@ export function mayHaveHappened(failure: unknown): boolean {
   );
 }
 
+/** Whoever signs in or allows something has to type his password anew. */
+export function isPasswordRefused(failure: unknown): boolean {
+  return isRefusal(failure) || statusOf(failure) === 401;
+}
+
 /** The back office has read what was asked of it, and won't do it. */
 export function isRefusal(failure: unknown): boolean {
   const status = Number(statusOf(failure));

@@ -172,20 +172,21 @@ test("a link that was paid since the order was found refuses it", async () => {
 test.each<[behavior: string, faults: number, email: string | undefined, told: number]>([
   ["V1", 0, "cliente@example.com", 1],
   ["V1", 1, undefined, 2],
+  ["V2", 0, "cliente@example.com", 1],
   ["V2", 1, undefined, 1],
   ["V3", 0, undefined, 2],
 ])("the customer is looked up anew (%s, %i failures)", async (behavior, faults, email, told) => {
   const business = { must_reload_customer: true, order_search_reload_customer_behavior: behavior };
   const { cart, select, world } = await open(business);
   const order = world.backOffice.data.orders[0];
-  order.customer = { document: ANA, name: "Ana" };
+  order.customer = { document: ANA, name: "Ana", email: null as never };
   const refusal = { path: "/v1/customer/list", status: 500, body: { message: "Sem sinal" } } as const;
   if (faults) await disturb(world, refusal);
   const texts = await select("501");
   expect(texts).toHaveLength(told);
   if (behavior === "V1" && faults)
     expect(texts[1]).toBe("Sem sinal. Recebimento por cartão próprio não poderá ser efetuado.");
-  expect(cart.customer?.email).toBe(email);
+  expect(cart.customer?.email ?? undefined).toBe(email);
   expect(cart.currentOrder?.customer?.avaliableCredit).toBeUndefined();
 });
 

@@ -16,12 +16,11 @@ export async function enterOrder(
   failed: string,
   call: () => Promise<Order>,
 ): Promise<Order | undefined> {
-  const { alertService, automaticDiscounts, busy, cartService, paymentService } = app;
+  const { alertService, automaticDiscounts, busy, heldStock, paymentService } = app;
   if (paymentService.isInParcialPayment()) await visit.here(paymentService.cancel(true));
   try {
     const order = await visit.here(busy.during(waiting, automaticDiscounts.settled().then(call)));
-    // The stock is the order's now: whoever signs out before the next sale doesn't give it back.
-    for (const line of cartService.cart.fiscalItems) delete line.inventory;
+    void heldStock.leaveToOrder();
     return order;
   } catch (failure) {
     alertService.restError(failure, failed);

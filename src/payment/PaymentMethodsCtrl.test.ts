@@ -94,7 +94,7 @@ test("while the sale's campaigns are sought, neither a second tap nor another am
   const { app, cart, menu, world } = await openMenu(CASH);
   let found = () => {};
   const search = vi.fn(() => new Promise<void>((resolve) => (found = resolve)));
-  app.paymentDiscounts.findCampaigns = search;
+  app.paymentDiscounts.storePaymentCampaigns = search;
   menu.changeValue(40);
   const chosen = choose(menu, "CASH");
   await choose(menu, "CHECK");
@@ -128,7 +128,8 @@ test("a payment whose screen can't be reached is given up, with its change", asy
 test("a part that a plan asks for first is paid as it is, by what the plan allows", async () => {
   const world = await openMenu(CASH);
   const { app } = world;
-  app.paymentDiscounts.findCampaigns = () => Promise.reject(new Error("a down payment brings no campaigns"));
+  app.paymentDiscounts.storePaymentCampaigns = () =>
+    Promise.reject(new Error("a down payment brings no campaigns"));
   app.paymentService.initPayment("INSTALLMENT_PLAN", 70).plan = {
     code: 1,
     downPaymentValue: 30,

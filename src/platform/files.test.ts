@@ -25,6 +25,11 @@ test.each([
     await expect(files[operation](path)).rejects.toThrow(FileNotFoundError);
   await expect(files.move(path, `${path}2`)).rejects.toThrow(FileNotFoundError);
 
+  for (const operation of ["write", "append"] as const) {
+    await files[operation](`${ROOT}${operation}/deleted/text`, "new");
+    expect(await files.readText(`${ROOT}${operation}/deleted/text`)).toBe("new");
+  }
+
   await files.append(path, "Ação");
   await files.append(path, "!");
   expect(await files.readText(path)).toBe("Ação!");

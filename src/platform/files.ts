@@ -8,9 +8,9 @@ export interface FileStore {
   makeFolder(path: string): Promise<void>;
   readText(path: string): Promise<string>;
   readBytes(path: string): Promise<Uint8Array>;
-  /** Creates or replaces the file; a sudden end leaves part of it. */
+  /** Creates or replaces the file; a sudden end leaves part of it. A folder that somebody has deleted is made again. */
   write(path: string, content: string | Uint8Array): Promise<void>;
-  /** Adds to the end of the file, which is created when missing. */
+  /** Adds to the end of the file, which is created when missing, like its folder. */
   append(path: string, content: string | Uint8Array): Promise<void>;
   /** Replaces what stands at the new name, though not in one step. */
   move(from: string, to: string): Promise<void>;

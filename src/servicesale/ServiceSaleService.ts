@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import type { SaleCart } from "../cart/SaleCart";
 import type { SaleInfo } from "../catalog/SaleInfo";
-import { withAmount } from "../foundation/values";
+import { cloneObject, withAmount } from "../foundation/values";
 
 /** A warranty or insurance that can be sold with a product. */
 export interface AdditionalServicePlan {
@@ -35,11 +35,13 @@ export class ServiceSaleService {
     return { services: withAmount(answer?.services, "value") };
   }
 
-  /** Takes from a copy of the cart what only this app reads of its plans. */
-  prepareServices({ fiscalItems }: SaleCart): void {
-    for (const plan of fiscalItems.flatMap((line) => line.nonFiscalItems ?? [])) {
+  /** A copy of the cart, without what only this app reads of its plans. */
+  prepareServices(cart: SaleCart): SaleCart {
+    const copy = cloneObject(cart);
+    for (const plan of copy.fiscalItems.flatMap((line) => line.nonFiscalItems ?? [])) {
       delete plan.description;
       delete plan.automationCode;
     }
+    return copy;
   }
 }

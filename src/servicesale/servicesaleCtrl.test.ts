@@ -22,7 +22,7 @@ const theft = plan("R12", "THEFT_FURTH_INSURANCE", 15);
 const labour = plan("I1", "LABOR", 5);
 
 /** The choice of plans for a product, or for the first line of the cart. */
-async function openPlans(inCart = false) {
+async function openPlans(inCart = false, chosen = product({ productCode: "4001", quantitySold: 2 })) {
   const shop = await openCart({ additional_services: true }, product({ serviceItemsAvailable: true }));
   const { app, cart } = shop;
   const show = async (params: object) => {
@@ -31,9 +31,7 @@ async function openPlans(inCart = false) {
     return app.screens.current?.ctrl as servicesaleCtrl;
   };
   const edit = () => show({ item: cart.fiscalItems[0], updateAdditionalServices: true });
-  const ctrl = inCart
-    ? await edit()
-    : await show({ item: product({ productCode: "4001", quantitySold: 2 }) });
+  const ctrl = inCart ? await edit() : await show({ item: chosen });
   const plans = (line = 0) => cart.fiscalItems[line]?.nonFiscalItems?.map(({ description }) => description);
   return { ...shop, ctrl, edit, plans };
 }
@@ -78,11 +76,24 @@ test("without a plan the product is sold alone", async () => {
   expect(cart.fiscalItems[1]).not.toHaveProperty("nonFiscalItems");
 });
 
+test("of a kit its products are sold, one of them with the kit's plans", async () => {
+  const { cart, ctrl, plans } = await openPlans(
+    false,
+    product({ productCode: "2004", productType: "BUNDLE" }),
+  );
+  ctrl.choose(year);
+  await ctrl.confirm();
+  const [, ...lines] = cart.fiscalItems;
+  expect(lines.length).toBeGreaterThan(1);
+  expect(lines.map(({ groupCode }) => groupCode)).not.toContain(undefined);
+  expect(plans(1)).toEqual(["Plano G12"]);
+});
+
 test("what the cart refuses is told", async () => {
   const { app, ctrl } = await openPlans();
   app.cartService.initCart();
   app.cartService.addServiceItem({ operationType: "MOBILE_RECHARGE", value: 15 });
-  await ctrl.confirm();
+  void ctrl.confirm();
   await settled();
   expect(popupOf(app).request.message).toMatch(/^Já existem itens de serviço/);
 });

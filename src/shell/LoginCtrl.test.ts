@@ -94,6 +94,17 @@ test("who signs in while the device still starts is let in once it has", async (
   expect(app.popups.layers).toEqual([]);
 });
 
+test.each([401, 403] as const)(
+  "a password that the back office refuses with %i is typed anew",
+  async (status) => {
+    await open();
+    await disturb(world, { path: "/signin-config", status, body: { message: "Senha inválida." } });
+    await enter();
+    expect(`${popupOf(app).request.message}`).toBe("Senha inválida.");
+    expect(login.user).toEqual({ username: "operador", password: "" });
+  },
+);
+
 test("a supervisor lets in an operator whom the back office refuses alone", async () => {
   await open();
   await disturb(world, REFUSED_ALONE);
@@ -143,6 +154,18 @@ test("a second press while the sign-in ends does not start the sale again", asyn
 
 describe("making the device a terminal", () => {
   const marks = () => login.configuration.steps.map(({ mark }) => mark);
+
+  test("of another store, which does not take it, lets nobody sell in that store's name", async () => {
+    await open();
+    await disturb(world, { path: "/v1/devices/register", status: 500, body: { message: "Loja fechada" } });
+    const code = { appType: "QUOR-NERVA-TOLMO", storeNumber: "0034", cloudUrl: "http://retaguarda:8080" };
+    login.configuration.toggleScanner("10/120/10/200");
+    world.camera.read(JSON.stringify(code));
+    await world.clock.advance(1500);
+    app.popups.closeAll();
+    await enter();
+    expect(`${popupOf(app).request.message}`).toMatch(/configuração .* incompleta/);
+  });
 
   test.each([
     ["/v1/devices/register", ["failed", "not done", "not done", "not done"]],

@@ -1,5 +1,5 @@
 import type { App } from "../app";
-import { codeOf, isRefusal, messageOf } from "../foundation/failures";
+import { codeOf, isPasswordRefused, messageOf } from "../foundation/failures";
 import { within } from "../platform/clock";
 import { DeviceConfiguration } from "./login/DeviceConfiguration";
 import { PasswordChange } from "./login/PasswordChange";
@@ -62,7 +62,7 @@ export class LoginCtrl {
       else if (await this.isLetIn()) await this.enter();
     } catch (failure) {
       // What nobody can read is typed anew, not mended.
-      if (isRefusal(failure)) this.user.password = "";
+      if (isPasswordRefused(failure)) this.user.password = "";
       await alertService.restError(failure, "Não foi possível se autenticar no servidor!");
     } finally {
       this.signingIn = false;

@@ -2,6 +2,7 @@ import { describe, expect, test } from "vitest";
 import { configureTerminal } from "../../sandbox/configure";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
+import { signedIn } from "../../sandbox/sale";
 import { callsTo } from "../../sandbox/steer";
 import { World } from "../../sandbox/world";
 import type { App } from "../app";
@@ -91,6 +92,15 @@ test.each([
   const { app, device } = await started("Android");
   device.emit("battery", { level, charging });
   expect(app.fields.batteryAtMinimum).toBe(tooLow);
+});
+
+test("an app that can't close itself after another one's order serves the next operator as ever", async () => {
+  const world = await started("iOS", ({ device }) => Object.assign(device, { exitApp: undefined }));
+  const { app } = await signedIn(world);
+  await app.screens.go("calderine.cart");
+  app.fields.externallyLoadedApp = true;
+  await app.startUp.exitApp();
+  expect([app.screens.current?.state.name, app.fields.externallyLoadedApp]).toEqual(["login", false]);
 });
 
 test("the back button closes what lies over the sign-in first, then the app", async () => {

@@ -21,20 +21,26 @@ export class StartUp {
     return this.ending;
   }
 
-  /** Closes the app; a browser shows the sign-in instead. */
+  /** Closes the app; where it can't close itself, as on an iPhone, it shows the sign-in instead. */
   async exitApp(): Promise<void> {
-    const { device } = this.app.platform;
-    if (!device.exitApp) return this.app.utilService.navigateWithoutHistory("login");
-    this.app.logService.info(`Aplicativo ${APP_NAME} fechado pelo usuário`);
-    await this.waitForLog(this.app.logService.flush());
+    const { fields, logService, platform, utilService } = this.app;
+    const { device } = platform;
+    if (!device.exitApp) {
+      // Whoever signs in there was not sent by another app.
+      fields.externallyLoadedApp = false;
+      return utilService.navigateWithoutHistory("login");
+    }
+    logService.info(`Aplicativo ${APP_NAME} fechado pelo usuário`);
+    await this.waitForLog(logService.flush());
     device.exitApp();
   }
 
   /** Every failure that nobody caught ends here; the app goes on. */
-  uncaught(exception: unknown, cause?: unknown): void {
+  uncaught(exception: unknown): void {
+    const { cause, stack }: Partial<Error> = exception instanceof Error ? exception : {};
     this.app.logService.fatal(messageOf(exception, String(exception)));
     this.app.logService.fatal(cause);
-    this.app.logService.fatal(exception instanceof Error ? exception.stack : undefined);
+    this.app.logService.fatal(stack);
     this.app.events.emit("exception", { exception, cause });
   }
 

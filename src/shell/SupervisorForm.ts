@@ -1,5 +1,5 @@
 import type { App } from "../app";
-import { isRefusal } from "../foundation/failures";
+import { isPasswordRefused } from "../foundation/failures";
 import type { PopupHandle } from "./Popups";
 
 /** What is put to the back office under a supervisor's name. */
@@ -48,7 +48,7 @@ export class SupervisorForm {
         return await busy.during("Autorizando. Por favor, aguarde...", answer);
       } catch (failure) {
         // What nobody can read is typed anew, not mended.
-        if (isRefusal(failure)) this.password = "";
+        if (isPasswordRefused(failure)) this.password = "";
         await alertService.restError(failure, "Erro ao consultar autorização!");
       }
     }

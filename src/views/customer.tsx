@@ -17,8 +17,8 @@ export default function Customer({ ctrl }: { ctrl: CustomerCtrl }) {
   return (
     <Screen
       title="Identificação de Cliente"
-      onSubmit={() => ctrl.confirm()}
-      footer={<FormBar disabled={!form.isValid} onCancel={() => ctrl.cancel()} />}
+      onSubmit={() => ctrl.validateCustomer()}
+      footer={<FormBar disabled={!form.isValid} onCancel={() => ctrl.cancelCustomer()} />}
     >
       {ctrl.hasOtherWays && <IdentificationWays app={ctrl.app} />}
       <div ref={ctrl.hasOtherWays || form.isKnown ? undefined : focusFirst}>
@@ -38,7 +38,7 @@ export default function Customer({ ctrl }: { ctrl: CustomerCtrl }) {
           entry={document}
           label={labelOf("document", "Documento")}
           onText={(text) => {
-            ctrl.changeDocument(text);
+            ctrl.searchCustomer(text);
             if (ctrl.registers && form.hasDocument) dropFocus();
           }}
         />

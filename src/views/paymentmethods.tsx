@@ -98,7 +98,7 @@ function Amounts({ ctrl }: Props) {
       <p>
         Recebido: <b>{formatMoney(totalPayments)}</b>
       </p>
-      {ctrl.takesCashback && <Cashback ctrl={ctrl} />}
+      {ctrl.hasPaymentMethodWithCashbackEnabled() && <Cashback ctrl={ctrl} />}
     </section>
   );
 }

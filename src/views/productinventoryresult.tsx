@@ -1,4 +1,5 @@
 import type { StockWindow } from "../catalog/StockWindow";
+import { MathUtils } from "../foundation/MathUtils";
 import { Facts } from "../widgets/Facts";
 import { productPrice } from "../widgets/productPrice";
 import { Screen } from "../widgets/Screen";
@@ -37,8 +38,9 @@ export default function ProductInventoryResult({ ctrl }: { ctrl: StockWindow }) 
 
 function Stock({ ctrl, row }: { ctrl: StockWindow; row: StockWindow["rows"][number] }) {
   const { availableQuantity, quantitySold, store } = row;
+  const { step } = ctrl;
   const change = (by: number) => () => {
-    row.quantitySold += by;
+    row.quantitySold = MathUtils.add(quantitySold, by, 3);
   };
   return (
     <div class="stock">
@@ -48,15 +50,15 @@ function Stock({ ctrl, row }: { ctrl: StockWindow; row: StockWindow["rows"][numb
       </p>
       <div class="bar">
         <span class="quantity">
-          <button type="button" aria-label="Menos" disabled={quantitySold <= 1} onClick={change(-1)}>
+          <button type="button" aria-label="Menos" disabled={quantitySold <= step} onClick={change(-step)}>
             −
           </button>
           <output>{quantitySold}</output>
           <button
             type="button"
             aria-label="Mais"
-            disabled={quantitySold >= availableQuantity}
-            onClick={change(1)}
+            disabled={quantitySold + step > availableQuantity}
+            onClick={change(step)}
           >
             +
           </button>

@@ -67,7 +67,7 @@ test("who has no name gets no coupon, and without a code nothing is searched", a
 test("coupons of the promotion engine are listed until the last one is removed", async () => {
   const { world, app, cart, ctrl, search } = await open();
   const coupons = [{ barcode: "A<b>" }, { barcode: "B" }];
-  await disturb(world, { path: "/v1/discountcoupon/search", status: 200, body: { coupons } });
+  await disturb(world, { path: "/v1/discountcoupon/search", status: 200, body: { result: null, coupons } });
   await search("4040");
   expect([cart.coupons, ctrl.coupon]).toEqual([coupons, undefined]);
 

@@ -37,7 +37,8 @@ async function takeCoupon(ctrl: CartCtrl, couponCode: string): Promise<void> {
     return void ctrl.showAlert(messageOf(failure, "Não foi possível consultar o cupom."));
   }
 
-  const { coupons = [], result: [found] = [] } = answer ?? {};
+  const coupons = answer?.coupons ?? [];
+  const found = answer?.result?.[0];
   const value = amountIn(found?.value);
   if (found && !(new Date(found.end) > platform.clock.now())) ctrl.showAlert("Cupom Expirado");
   else if (found && value) {
@@ -69,11 +70,11 @@ export function showCoupons(this: CartCtrl): void {
 export async function removeCoupon(
   this: CartCtrl,
   { barcode = "" }: EngineCoupon,
-  list: PopupHandle<void>,
+  list?: PopupHandle<void>,
 ): Promise<void> {
   const { alertService, automaticDiscounts, cartService } = this.app;
   if (!(await alertService.confirm(text`Deseja remover o Cupom: <b>${barcode}</b>?`))) return;
-  list.close();
+  list?.close();
   await this.visit.here(automaticDiscounts.change(() => cartService.removeCoupon(barcode)));
   if (cartService.countCoupons()) this.showCoupons();
 }

@@ -1,6 +1,9 @@
 import type { CartCtrl } from "../CartCtrl";
 
-/** Lets the customer decide whether his points pay for a part of the sale. */
+/**
+ * Lets the customer decide whether his points pay for a part of the sale. Fails when they don't, after all, pay what he
+ * agreed to.
+ */
 export async function validateLoyaltyPointsUse(this: CartCtrl): Promise<void> {
   const { alertService, automaticDiscounts, logService } = this.app;
   const { loyalty_enabled, loyalty_provider } = this.business;
@@ -13,9 +16,11 @@ export async function validateLoyaltyPointsUse(this: CartCtrl): Promise<void> {
   const question = `Saldo de R$ ${totalDiscount.toFixed(2)} disponível para esta compra. Deseja utilizar?`;
   if (await this.visit.here(alertService.confirm(question, 0, "Fidelidade", "Sim", "Não"))) {
     await automaticDiscounts.change();
+    if (this.cart.loyalty.totalDiscount < totalDiscount)
+      throw new Error("O saldo de pontos não pôde ser usado. Confira o valor da compra com o cliente.");
     logService.info("Resgate de pontos confirmado.");
   } else {
-    automaticDiscounts.declineLoyalty();
+    automaticDiscounts.removeLoyaltyDiscounts();
     logService.info("Resgate de pontos recusado.");
   }
 }

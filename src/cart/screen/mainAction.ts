@@ -5,7 +5,7 @@ import { SaleRestrictionError } from "../domainErrors";
 const LOW_BATTERY = text`O nível da bateria está baixo.<br>Conecte o aparelho ao carregador para prosseguir.`;
 
 /** What the main button says. */
-export function actionLabel(this: CartCtrl): string {
+export function getActionText(this: CartCtrl): string {
   const { cartService, fields } = this.app;
   const action = cartService.getCurrentCartAction();
   switch (action) {

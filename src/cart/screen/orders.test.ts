@@ -67,13 +67,14 @@ test("a sale is left as an order once, whatever gets lost, and what it had recei
 
 test("an order keeps the stock that was reserved for its sale", async () => {
   const { app, cart, ctrl, world } = await open({ enable_reserve_products: true });
-  const { companyNumber, nsu: id, storeNumber, terminalNumber } = cart;
-  const origin = { type: "SALE" as const, id, companyNumber, storeNumber, terminalNumber };
-  app.cartService.addItem(product({ inventory: { groupId: "R1", origin } as never }));
+  const phone = product({ itemUuid: { type: "IMEI", value: "490154203237518" } });
+  app.cartService.addItem({ ...phone, inventory: await app.productService.reserveProduct(phone) });
   cart.customer = ana;
   void ctrl.createOrder();
   await settled();
   await app.userService.logout(false);
+  app.heldStock.abandon();
+  await app.heldStock.releaseAbandoned();
   expect(await callsTo(world, "/v1/orders/confirm-create")).toHaveLength(1);
   expect(await callsTo(world, "/v1/products/inventory/cancel")).toHaveLength(0);
 });

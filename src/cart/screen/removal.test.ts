@@ -101,6 +101,16 @@ test("a typed code takes one unit out, and an unknown one leaves the popup open"
   expect(await callsTo(world, CANCEL)).toHaveLength(1);
 });
 
+test("the code of one product takes its whole kit out", async () => {
+  const kit = ["2001", "2002"].map((productCode) => product({ productCode, groupCode: "2001" }));
+  const { app, ctrl, codes } = await open(cap, ...kit, ...kit);
+  for (const left of [["1002", "2001", "2002"], ["1002"]]) {
+    void ctrl.removeItemByCode("2002");
+    await tap(app, "OK");
+    expect(codes()).toEqual(left);
+  }
+});
+
 test("a scanned code takes one unit out, and the camera gives way to the keyboard", async () => {
   const { world, app, ctrl, codes } = await open(cap, reserved);
   Object.assign(app.platform, { camera: world.camera });

@@ -68,9 +68,9 @@ export function showManualItemPopup(this: CartCtrl): void {
   });
 }
 
-/** Asks, and takes out one unit. False when the sale has none that may go, as the operator then knows. */
+/** Asks, and takes out one unit, or one whole kit. False when the sale has none that may go, as the operator then knows. */
 export async function removeItemByCode(this: CartCtrl, code: string): Promise<boolean> {
-  const { alertService, customBarcodeHandler, fields } = this.app;
+  const { alertService, automaticDiscounts, cartService, customBarcodeHandler, fields } = this.app;
   const sought = customBarcodeHandler.extractProductCode(code);
   // On the label stands the EAN; on the screen whichever the store wants.
   const codesOf = (line: CartItem) => [
@@ -92,15 +92,22 @@ export async function removeItemByCode(this: CartCtrl, code: string): Promise<bo
   const question = `Deseja ${what} ítem "${line.productDescription}" (código ${sought}) do carrinho?`;
   if (!(await alertService.confirm(question))) return true;
   if (line.displayQuantity <= 1 && !(await releaseStock(this, line))) return false;
-  this.decrementInCart(line);
+  void automaticDiscounts.change(() => {
+    for (const each of kitOf(this, line)) cartService.decrementInCart(each);
+  });
   return true;
 }
 
+/** The line with the rest of its kit, which is sold whole. */
+function kitOf({ items }: CartCtrl, line: CartItem): CartItem[] {
+  return line.groupCode ? items.filter(({ groupCode }) => groupCode === line.groupCode) : [line];
+}
+
 /** Gives back the stock that is reserved with the product. False when that failed, as the operator then knows. */
-async function releaseStock({ app, business, items, visit }: CartCtrl, line: CartItem): Promise<boolean> {
+async function releaseStock(ctrl: CartCtrl, line: CartItem): Promise<boolean> {
+  const { app, business, visit } = ctrl;
   // Of a kit, one member holds the reservation.
-  const kit = line.groupCode ? items.filter(({ groupCode }) => groupCode === line.groupCode) : [line];
-  const reserved = kit.find(({ inventory }) => inventory);
+  const reserved = kitOf(ctrl, line).find(({ inventory }) => inventory);
   if (business.enable_reserve_products !== true || !reserved?.inventory) return true;
 
   const { alertService, busy, productService, userService } = app;

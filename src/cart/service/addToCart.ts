@@ -1,6 +1,6 @@
 import type { SaleInfo } from "../../catalog/SaleInfo";
 import type { HttpResponse } from "../../foundation/HttpService";
-import type { CartItem } from "../CartItem";
+import type { CartItem, LineSource } from "../CartItem";
 import type { CartService } from "../CartService";
 import { NothingAddedError } from "../domainErrors";
 import type { Refusal } from "./addItem";
@@ -9,7 +9,7 @@ import type { Refusal } from "./addItem";
  * Puts a chosen product into the sale, and gives its line: for a kit that of the member with the kit's own code, if
  * there is one. Fails with a `NothingAddedError` once the operator has read why.
  */
-export async function doAddToCart(this: CartService, product: SaleInfo): Promise<CartItem | undefined> {
+export async function doAddToCart(this: CartService, product: LineSource): Promise<CartItem | undefined> {
   const sale = this.cart.fiscalItems;
   const isKit = product.productType === "GROUP" || product.productType === "BUNDLE";
   const found = isKit ? await membersOf(this, product) : await this.checkInjectItemBatch(product);
@@ -48,13 +48,14 @@ async function batchDoubt({ app }: CartService, { productCode }: SaleInfo, batch
   }
 }
 
-function addKit(service: CartService, kit: SaleInfo, members: SaleInfo[]): CartItem | undefined {
+function addKit(service: CartService, kit: LineSource, members: SaleInfo[]): CartItem | undefined {
   const { app } = service;
   // A repeated kit joins the lines of the first one only where quantities are multiplied.
   const multiplied = app.configService.config.business.item_multiplication_enabled === true;
   const groupCode = multiplied ? kit.productCode : app.platform.clock.now().getTime();
-  const { quantitySold, itemUuid, epcTag, inventory } = kit;
+  const { quantitySold, itemUuid, epcTag, inventory, nonFiscalItems } = kit;
   // Without a line of its own, the kit's alarm tag is the first one's: it is silenced, and not sold again.
+  // Its service plans go there, too.
   const tagged = members.find(({ productCode }) => productCode === kit.productCode) ?? members[0];
   let kitLine: CartItem | undefined;
   let count = 0;
@@ -62,7 +63,7 @@ function addKit(service: CartService, kit: SaleInfo, members: SaleInfo[]): CartI
     const product = { ...member, groupCode, quantitySold };
     const isKit = member.productCode === kit.productCode;
     if (isKit) Object.assign(product, { itemUuid, inventory });
-    if (member === tagged) Object.assign(product, { epcTag });
+    if (member === tagged) Object.assign(product, { epcTag }, nonFiscalItems && { nonFiscalItems });
     service.addItem(
       product,
       (line) => {

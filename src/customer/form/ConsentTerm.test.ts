@@ -17,7 +17,7 @@ async function confirm(phone?: string, answer?: object, business?: Partial<Busin
   if (answer) await disturb(world, { path: EULA, status: 200, ...answer });
   await app.screens.go("calderine.customer", { customerToEdit: { ...ana, address: { phone } } });
   const ctrl = app.screens.current?.ctrl as CustomerCtrl;
-  void ctrl.confirm();
+  void ctrl.validateCustomer();
   await settled();
   const typePin = async (pin: string) => {
     const { input } = popupOf(app).request;
@@ -61,7 +61,7 @@ test("who gives up the PIN stays out of the sale, and can be confirmed again", a
   const { app, ctrl, cart, typePin } = await confirm();
   await tap(app, "Cancelar");
   expect([cart.customer, ctrl.form.customer.name]).toEqual([undefined, "Ana"]);
-  void ctrl.confirm();
+  void ctrl.validateCustomer();
   await settled();
   await typePin("1234");
   expect(cart.customer?.name).toBe("Ana");

@@ -19,7 +19,7 @@ export class ConsentTerm {
   ) {}
 
   /** False when he does not agree, or nobody can tell: the operator knows why by then. */
-  async isAccepted(): Promise<boolean> {
+  async checkEula(): Promise<boolean> {
     const answer = await this.searchEula();
     if (!answer || answer.alreadyAccepted) return answer !== undefined;
     const key = keyIn(answer);

@@ -39,7 +39,7 @@ test("a customer wants what he ticked, as long as he can be reached there", asyn
     ["11144477735", []],
     [known.document, ["email"]],
   ] as const) {
-    ctrl.changeDocument(document);
+    ctrl.searchCustomer(document);
     expect(wanted()).toEqual(channels);
   }
 
@@ -52,7 +52,7 @@ test("a customer wants what he ticked, as long as he can be reached there", asyn
   form.changeEmail("ana@example.com");
   form.consent?.tick(whatsapp, false);
   expect(wanted()).toEqual(["phoneCall", "sms"]);
-  await ctrl.confirm();
+  await ctrl.validateCustomer();
   expect(app.cartService.cart.customer?.marketingPreferences).toMatchObject({
     phoneCall: true,
     email: false,

@@ -57,7 +57,7 @@ test.each<
 ])("%s: the form tells what is known of a document", async (_case, business, document, more, told, name) => {
   const { world, ctrl, readAll, ...form } = await open(business);
   Object.assign(world.backOffice.data.customers[0] ?? {}, more);
-  ctrl.changeDocument(document);
+  ctrl.searchCustomer(document);
   expect(await readAll()).toEqual(told);
   expect([ctrl.form.document.text, form.name(), ctrl.form.isKnown]).toEqual([document, name, Boolean(name)]);
 });
@@ -65,7 +65,7 @@ test.each<
 test("who is missing at the first place is found at the second", async () => {
   const { world, ctrl, readAll, name } = await open(tavo);
   await disturb(world, { path: SEARCH, status: 404, body: { message: "Inexistente" } });
-  ctrl.changeDocument(KNOWN);
+  ctrl.searchCustomer(KNOWN);
   expect([await readAll(), name()]).toEqual([["Erro: Inexistente"], "Cliente Exemplo"]);
   const calls = await callsTo(world, SEARCH);
   expect(calls.map(({ query }) => query.searchType)).toEqual(["CPF", "CPF_REST"]);
@@ -75,7 +75,7 @@ test("an answer about somebody else tells nothing", async () => {
   const { world, ctrl, readAll, name } = await open(registered);
   const items = [{ document: EMPLOYEE, name: "Fábio" }];
   await disturb(world, { path: SEARCH, status: 200, body: { items } });
-  ctrl.changeDocument(KNOWN);
+  ctrl.searchCustomer(KNOWN);
   expect([await readAll(), name()]).toEqual([[`Erro: ${NOBODY}`], undefined]);
 });
 
@@ -92,11 +92,11 @@ test("an employee's discount is his alone, once he is registered", async () => {
     const discounts = [{ value: 12, source: "EMPLOYEE" }];
     await disturb(world, { path: "/v1/customer/discounts", status: 200, body: { discounts } });
     const { ctrl, readAll } = await open({ ...tavo, discount_employee_search_enabled: true }, world);
-    ctrl.changeDocument(EMPLOYEE);
+    ctrl.searchCustomer(EMPLOYEE);
     const told = await readAll();
-    ctrl.changeDocument(document);
+    ctrl.searchCustomer(document);
     await readAll();
-    void ctrl.confirm();
+    void ctrl.validateCustomer();
     await readAll();
     return [told, app.cartService.cart.customer?.employeeDiscountPercentage];
   };
@@ -108,17 +108,17 @@ test("an employee's discount is his alone, once he is registered", async () => {
 test("a member's points wait until he joins the sale", async () => {
   const { app, ctrl, readAll } = await open({ loyalty_enabled: true, customer_mandatory_fields: "DOCUMENT" });
   const { cart } = app.cartService;
-  ctrl.changeDocument(KNOWN);
+  ctrl.searchCustomer(KNOWN);
   expect(await readAll()).toEqual(["Info: O cliente tem 120 pontos."]);
   expect(cart.loyalty.pointsBalance).not.toBe(120);
-  await ctrl.confirm();
+  await ctrl.validateCustomer();
   expect([cart.loyalty.pointsBalance, cart.customer?.loyaltyParticipant]).toEqual([120, true]);
 });
 
 test("what is found after the operator has left changes nothing, and tells nothing", async () => {
   const { world, app, ctrl, name } = await open({ ...registered, loyalty_enabled: true });
   await disturb(world, { path: "/v1/loyalty/participant", delay: 1000 });
-  ctrl.changeDocument(KNOWN);
+  ctrl.searchCustomer(KNOWN);
   await app.screens.go("calderine.cart");
   await world.clock.advance(1000);
   expect([app.popups.layers, name(), await callsTo(world, SEARCH)]).toEqual([[], undefined, []]);

@@ -32,9 +32,9 @@ export class SearchAndComplete {
     const customer = await this.find(documentType);
     if (customer) await this.tellOf(customer);
     else if (this.business.customer_search_provider === "TAVO") {
-      this.app.logService.info(
-        "Cliente não encontrado na ObterCliente! Iniciando uma nova busca na API REST...",
-      );
+      const { logService } = this.app;
+      logService.info("Cliente não encontrado na ObterCliente! Iniciando uma nova busca na API REST...");
+      logService.info("Parâmetro de busca por API REST ativo, iniciando busca...");
       await this.find("CPF_REST");
     }
   }

@@ -91,13 +91,15 @@ export class DefaultEFTService extends EFTServiceBase {
   }
 
   override async activate({ force = false, activationOpCode }: ActivationRequest = {}): Promise<void> {
-    const { paymentProcessor, platform, eftService } = this.app;
+    const { configService, paymentProcessor, platform, eftService } = this.app;
     const { provider } = this.server;
     // Only this provider knows its terminals by name.
     if (!platform.device.onDevice || !provider) return this.setActivation(undefined);
     if (this.missingKit) throw new Error(this.missingKit);
     if (provider !== "Quor") return this.setActivation(undefined);
     if (!force && !this.isActivationDirty()) return;
+    // On a new terminal, or with new settings, it is not there yet.
+    await configService.createCertificateFile();
 
     // What must still be undone is known there by the terminal as it was.
     const isInUse = paymentProcessor.containsPendingEFT() || eftService.obstacle !== undefined;

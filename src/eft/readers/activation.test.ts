@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { cardSale } from "../../../sandbox/cardSale";
 import type { Play } from "../../../sandbox/devices/simulatedReader";
 import { payment } from "../../../sandbox/till";
@@ -42,6 +42,18 @@ test("a terminal is activated once, and known by its numbers at the card server 
   });
   await app.eftService.activate({ force: true });
   expect(world.tef.turns[1].parameters).toMatchObject({ NUMESTAB: "0001", NUMPDV: "7" });
+});
+
+test("the card server's certificates are on the device before the first activation", async () => {
+  Object.assign(app.configService.config.tefserver, { secure: true, sslProvider: "SOFTWARE_EXPRESS" });
+  vi.spyOn(app.httpService, "send").mockResolvedValue("-----BEGIN CERTIFICATE-----");
+  let isThere = false;
+  world.tef.plays.push(async (turn) => {
+    isThere = await world.files.exists(`${turn.parameters.CaminhoCertificado}`);
+    turn.finish();
+  });
+  await app.eftService.activate();
+  expect(isThere).toBe(true);
 });
 
 test.each<

@@ -28,6 +28,7 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
           );
           await confirm.run(closing);
           if (closing._isResumed) tell(app, closing.data);
+          else await app.heldStock.leaveToOrder();
         },
       },
     ],

@@ -62,8 +62,8 @@ function withoutOwnFields({ configService, serviceSaleService }: App, sale: Sale
   delete (sale as Partial<SaleCart>).paymentLinkSettings;
   if (sale.showroomingInfo?.searchOption === "pickup_in_store")
     delete (sale as Partial<SaleCart>).deliveryAddress;
-  if (configService.config.business.additional_services === true) serviceSaleService.prepareServices(sale);
-  return sale;
+  const isSentWithServices = configService.config.business.additional_services === true;
+  return isSentWithServices ? serviceSaleService.prepareServices(sale) : sale;
 }
 
 /** Lines that are not taken along say how they reach the customer. */

@@ -195,7 +195,7 @@ export class FileDataSourceProvider implements DataSourceProvider {
         logService.info(
           `Configurando Número da Loja do QWS através do arquivo de configuração: ${storeNumber}.`,
         );
-        configService.config.storeNumber = storeNumber;
+        configService.moveToStore(storeNumber);
       }
       fields.quorWebservicesExternallyConfigured = Boolean((host && port) || storeNumber);
     } catch (error) {

@@ -30,7 +30,9 @@ export async function reloadCustomer(app: App, visit: Visit, order: Order): Prom
     if (customer.email) found.email = customer.email;
   } else {
     logService.info("Atualizando os dados do cliente pelo conteúdo retornado da nova consulta");
-    Object.assign(found, customer);
+    // What the order leaves open, be it as null, is known by now.
+    const told = Object.entries(customer).filter(([, value]) => value !== null);
+    Object.assign(found, Object.fromEntries(told));
   }
   return { order: { ...order, customer: toOrderCustomer(cloneObject(found)) }, customer: found };
 }

@@ -26,7 +26,7 @@ export async function selectOrderRecreation(this: OrderCtrl, order: Order): Prom
   });
 }
 
-/** Gives the products that are not sold any more, each with the reason. */
+/** Gives the products that are not sold any more, or not without a question, each with the reason. */
 async function copy(app: App, visit: Visit, { customer, fiscalItems }: Order): Promise<string[]> {
   const { cartService, customerService, logService, productService } = app;
   const left: string[] = [];
@@ -36,6 +36,9 @@ async function copy(app: App, visit: Visit, { customer, fiscalItems }: Order): P
     const { items } = await visit.here(productService.search({ code: productCode }));
     const refuse = (message: unknown) => void left.push(`<b>${productDescription}</b>: ${message}`);
     if (!items[0]) return refuse("Produto não encontrado.");
+    const { batchCodeRequired, uuidInfo } = items[0];
+    const missing = uuidInfo?.inputRequestType === "REQUIRED" ? uuidInfo.type : batchCodeRequired && "lote";
+    if (missing) return refuse(`Inclua-o pela busca de produtos, para informar o ${missing}.`);
     const product = { ...items[0], quantitySold: amountIn(quantitySold) ?? 0 };
     cartService.addItem(product, undefined, ({ message }) => refuse(message));
   };

@@ -168,6 +168,13 @@ test.each<[what: string, body: object, status: 200 | 503, told: string, screen: 
     "O pedido não entrou inteiro na venda.<br><b>Camiseta básica</b>: Produto não encontrado.",
     "calderine.cart",
   ],
+  [
+    "has a number of its own",
+    { items: [{ productCode: "4001", uuidInfo: { type: "IMEI", inputRequestType: "REQUIRED" } }] },
+    200,
+    "O pedido não entrou inteiro na venda.<br><b>Camiseta básica</b>: Inclua-o pela busca de produtos, para informar o IMEI.",
+    "calderine.cart",
+  ],
   ["can't be asked for", down.body, 503, "Em manutenção.", "calderine.ordersearchmenu"],
 ])(
   "of a copied order, a product that %s is named or its failure told",

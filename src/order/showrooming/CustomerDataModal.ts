@@ -138,6 +138,8 @@ export class CustomerDataModal {
       this.lock();
     } catch (failure) {
       logService.error(failure);
+      // What is there belongs to another postal code.
+      this.locked = [];
       alertService.warn(marked(messageOf(failure, "Falha ao realizar consulta de CEP")));
     }
   }

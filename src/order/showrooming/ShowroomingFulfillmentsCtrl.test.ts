@@ -125,6 +125,13 @@ test("who picks up confirms his own address, which another postal code replaces"
   expect(popupOf(app).request.message).toBe("Falha ao consultar CEP");
   await tap(app, "OK");
   const modal = (await openModal())?.ctrl as CustomerDataModal;
+  modal.change(field("zipCode"), "13010000");
+  await settled();
+  expect([popupOf(app).request.message, modal.isLocked(field("addressName"))]).toEqual([
+    "CEP 13010000 não encontrado.",
+    false,
+  ]);
+  await tap(app, "OK");
   modal.change(field("zipCode"), "");
   expect([modal.textOf(field("addressName")), modal.isLocked(field("addressName"))]).toEqual(["", false]);
   modal.change(field("zipCode"), "22040002");

@@ -12,13 +12,13 @@ import { searchFreight } from "./searchFreight";
 import { oneOf } from "./showrooming";
 
 interface Params {
-  currentItem?: SaleInfo;
-  freightQuote?: FreightQuote[];
+  currentItem: SaleInfo;
+  freightQuote: FreightQuote[];
 }
 
 /** How one product could get to the customer, who then takes it or not. The way is chosen later, for all products. */
 export class ShowroomingItemFreightCtrl {
-  readonly product: SaleInfo | undefined;
+  readonly product: SaleInfo;
   readonly shipments: FreightSelection[];
   readonly pickups: PickupOffer[];
   private adding = false;
@@ -26,7 +26,7 @@ export class ShowroomingItemFreightCtrl {
   constructor(
     readonly app: App,
     private readonly visit: Visit,
-    { currentItem, freightQuote = [] }: Params,
+    { currentItem, freightQuote }: Params,
   ) {
     this.product = currentItem;
     this.shipments = shipmentsOf(freightQuote);

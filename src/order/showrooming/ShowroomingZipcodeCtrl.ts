@@ -6,7 +6,7 @@ import type { Visit } from "../../shell/Visit";
 import { showFreight } from "./showrooming";
 
 interface Params {
-  currentItem?: SaleInfo;
+  currentItem: SaleInfo;
 }
 
 /** Asks how the customer gets the sale's first product that he doesn't take along. All others follow it. */
@@ -56,11 +56,8 @@ export class ShowroomingZipcodeCtrl {
     const { cart } = this.app.cartService;
     const { currentItem } = this.params;
     const { searchOption } = this.info;
-    const { zipCode } = cart.deliveryAddress;
     if (searchOption === "pickup_in_store") cart.deliveryAddress = {};
-    else if (!zipCode) return;
-    else if (searchOption === "zipcode") cart.deliveryAddress = { zipCode };
-    if (!currentItem) return;
+    else if (searchOption === "zipcode") cart.deliveryAddress = { zipCode: this.zipCode };
     const { productDescription: name } = currentItem;
     await showFreight(this.app, this.visit, currentItem, {
       waiting: `Consultando lojas disponíveis para retirada do produto '${name}'...`,

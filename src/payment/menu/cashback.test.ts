@@ -42,7 +42,7 @@ async function open(unitValue = 200) {
 
 test("the payment that settles the sale takes the customer's cashback, and gives it back with itself", async () => {
   const { balance, cart, choose, inHand, menu, reopen, world } = await open();
-  expect([menu.takesCashback, balance()]).toEqual([true, 30]);
+  expect([menu.hasPaymentMethodWithCashbackEnabled(), balance()]).toEqual([true, 30]);
   for (let time = 0; time < 2; time++) {
     await choose("CREDIT");
     expect([inHand(), cart.totalValue, balance()]).toEqual([170, 170, 0]);

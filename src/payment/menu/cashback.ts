@@ -20,7 +20,8 @@ export async function loadCashbackInfo(this: PaymentMethodsCtrl): Promise<void> 
   const { customer, totalValue: baseValue } = cartService.cart;
   const { document: documentValue, documentType } = customer ?? {};
   this.cashback = { availableValueToPurchase: 0, minimumPurchaseAmount: 0 };
-  const isWanted = this.takesCashback && !this.pendingDownPayment && cashbackService.isAvailable;
+  const isWanted =
+    this.hasPaymentMethodWithCashbackEnabled() && !this.pendingDownPayment && cashbackService.isAvailable;
   if (!isWanted || cartService.hasServiceItems() || !documentValue || !documentType) return;
   const search = cashbackService.getCashbackInfo({ documentType, documentValue, baseValue });
   try {

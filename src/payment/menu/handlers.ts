@@ -29,7 +29,7 @@ export const tefPayment: MethodHandler = async (menu, method, value) => {
   const { automaticDiscounts, busy, fields, utilService } = menu.app;
   const screen = checkPrivateLabelState(menu.app, method, "calderine.tefpayment");
   if (!screen) return;
-  if (!(await menu.visit.here(automaticDiscounts.reprice({ method: method.id, value })))) return;
+  if (!(await menu.visit.here(automaticDiscounts.updateDiscountCart({ method: method.id, value })))) return;
   if (method.id.startsWith("CONDUCTOR_") && !fields.promotionEngine) addFirstPurchaseDiscount(menu, value);
   const open = async (payment: CurrentPayment) => {
     if (method.id !== "VAK_PAY") return openWithPlans(menu, screen, "calderine.tefpayment");
@@ -42,7 +42,7 @@ export const tefPayment: MethodHandler = async (menu, method, value) => {
 };
 
 export const sitefqrPayment: MethodHandler = async (menu, { id }, value) => {
-  if (!(await menu.visit.here(menu.app.automaticDiscounts.reprice({ method: id, value })))) return;
+  if (!(await menu.visit.here(menu.app.automaticDiscounts.updateDiscountCart({ method: id, value })))) return;
   const open = () => openWithPlans(menu, "calderine.sitefqrpayment");
   await begin(menu, id, value, () => menu.app.busy.during("Autorizando Pagamento...", open));
 };

@@ -5,7 +5,10 @@ import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 export async function updatePaymentCampaigns(this: PaymentMethodsCtrl, value: number): Promise<void> {
   const { busy, paymentDiscounts } = this.app;
   if (this.pendingDownPayment) return;
-  await busy.during("Consultando Campanhas. Por favor, aguarde...", paymentDiscounts.findCampaigns(value));
+  await busy.during(
+    "Consultando Campanhas. Por favor, aguarde...",
+    paymentDiscounts.storePaymentCampaigns(value),
+  );
 }
 
 /** Who pays a whole sale of products with a card of the store for the first time is given a part of it. */

@@ -16,8 +16,12 @@ export function deviceFiles(directory: Directory, root: string): FileStore {
       throw error;
     }
   }
-  const form = (content: string | Uint8Array) =>
-    typeof content === "string" ? { data: content, encoding: Encoding.UTF8 } : { data: toBase64(content) };
+  const form = (content: string | Uint8Array) => ({
+    recursive: true,
+    ...(typeof content === "string"
+      ? { data: content, encoding: Encoding.UTF8 }
+      : { data: toBase64(content) }),
+  });
   const stat = (path: string) => known(path, Filesystem.stat(at(path)));
 
   const files: FileStore = {

@@ -208,10 +208,10 @@ export class DeviceConfiguration {
   private readCode(code: string): void {
     const server = this.storeServer(code);
     if (!server) return;
-    const { config } = this;
-    config.quorwebservices.host = server.host;
-    config.quorwebservices.port = server.port;
-    config.storeNumber = server.storeNumber;
+    const { quorwebservices } = this.config;
+    quorwebservices.host = server.host;
+    quorwebservices.port = server.port;
+    this.app.configService.moveToStore(server.storeNumber);
     this.testConfig();
   }
 

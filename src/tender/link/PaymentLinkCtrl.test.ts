@@ -40,7 +40,10 @@ async function payByLink(value = 100, business: Partial<Business> = {}, change =
 
 test("a link that the customer pays is found paid, though he closes its page", async () => {
   const business = { paymentlink_available_payment_methods: ["PIX", "MULTI_CREDIT_DEBIT", "CASHBACK"] };
-  const { app, books, cart, screen, world } = await payByLink(99.99, business);
+  const settledApart: string[] = [];
+  const { app, books, cart, screen, world } = await payByLink(99.99, business, async (sale) =>
+    sale.cart.salePayments.watch(({ type }) => settledApart.push(type)),
+  );
   await world.clock.advance(15 * SECOND);
   expect([cart.salePayments.length, books()]).toEqual([0, "authorise"]);
   await world.clock.advance(SECOND);
@@ -64,6 +67,8 @@ test("a link that the customer pays is found paid, though he closes its page", a
   ]);
   await expect.poll(screen).toBe("calderine.paymentresult");
   expect(app.paymentService.totalPayments).toBe(99.99);
+  // No card reader knows them: they are confirmed and undone with the link, whoever its provider is.
+  expect(settledApart).toEqual([]);
 });
 
 test.each<[what: string, value: number, told: string, state?: PhonePayment["state"]]>([

@@ -89,7 +89,7 @@ export class cardNumberSearchCtrl {
     const { paymentMethod: method, paymentValue: value } = payment;
     logService.info(`Primeira compra com o cartão para o cliente de CPF '${this.document.text}'.`);
     const before = cart.totalValue;
-    if (!(await automaticDiscounts.reprice({ method, value, firstPurchase: true })))
+    if (!(await automaticDiscounts.updateDiscountCart({ method, value, firstPurchase: true })))
       return logService.error("Busca pelas promoções de cliente Vak Pay com primeira compra com erro");
     logService.info(
       `Busca pelas promoções de cliente Vak Pay com primeira compra efetuada com sucesso. Valor da compra antes: ${before}. Depois: ${cart.totalValue}.`,

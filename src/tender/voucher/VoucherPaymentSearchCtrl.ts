@@ -133,7 +133,7 @@ export class VoucherPaymentSearchCtrl {
     for (const voucher of selection) {
       const value = isPartial ? Math.min(voucher.value, left) : voucher.value;
       const amount = value > 0 && paymentService.start(type, value, { linesOnly: true });
-      if (!amount) return;
+      if (!amount) continue;
       logService.info(`Efetuando pagamento de voucher de valor ${amount}`);
       const taken = await paymentService.take(visit, listRequest(app, params, voucher, amount));
       if (type === "VOUCHER_OMNI") this.showBalance(taken);

@@ -9,11 +9,9 @@ import { Screen } from "../../widgets/Screen";
 export default function ShowroomingItemFreight({ ctrl }: { ctrl: ShowroomingItemFreightCtrl }) {
   const { app, pickups, product, shipments } = ctrl;
   const { configService, fields, productService } = app;
-  const title = configService.config.business.showrooming_label;
-  if (!product) return <Screen title={title} />;
   return (
     <Screen
-      title={title}
+      title={configService.config.business.showrooming_label}
       footer={
         <button type="submit" onClick={() => ctrl.addToCart(product)}>
           <ShoppingCart /> Adicionar ao carrinho

@@ -26,7 +26,7 @@ interface TaggedLine {
   epcTag?: string | null | undefined;
   unitValue?: number | undefined;
   totalValue: number;
-  totalExhib?: number;
+  totalExhib?: number | null;
   orderNumber?: Digits | undefined;
   groupCode?: Digits | undefined;
   showrooming?: boolean | undefined;
@@ -35,7 +35,8 @@ interface TaggedLine {
 /** Goods whose alarm the sled switches off or on. */
 export function TaggedRow({ app, children, isWriting, line, marks, status }: Props) {
   const { epcTag, groupCode, orderNumber, productDescription = "", showrooming, unitValue = 0 } = line;
-  const { totalExhib = line.totalValue, totalValue } = line;
+  const { totalValue } = line;
+  const totalExhib = line.totalExhib ?? totalValue;
   const details = {
     "Cód.:": app.fields.getItemDisplayCode(line),
     "Pedido:": orderNumber,

@@ -27,7 +27,7 @@ export function CartFooter({ ctrl }: Props) {
           </button>
         )}
         <button type="submit" disabled={!ctrl.canAct} onClick={() => ctrl.doAction()}>
-          {app.automaticDiscounts.running ? "Buscando descontos..." : ctrl.actionLabel()}
+          {app.automaticDiscounts.running ? "Buscando descontos..." : ctrl.getActionText()}
         </button>
       </div>
     </>

@@ -5,7 +5,7 @@ import { MathUtils } from "../foundation/MathUtils";
  * Gives an employee his part of what the products cost after their own discounts, and reckons the sale's total. Fractions
  * of a cent stay with the store.
  */
-export function giveEmployeeDiscount({ cartService }: App): void {
+export function applyEmployeeDiscount({ cartService }: App): void {
   const { customer, fiscalItems, orderRetrieved } = cartService.cart;
   const percentage = customer?.employeeDiscountPercentage ?? 0;
   if (percentage > 0 && !orderRetrieved) {
