@@ -23,8 +23,10 @@ test("two orders are gathered and paid as one sale", async ({ page, world }) => 
   world.backOffice.data.settings["calderine.business.multiple-orders-enabled"] = true;
   await signIn(page);
   await openOrders(page);
-  for (const number of ["501", "503"]) await retrieve(page, number);
-  await page.getByRole("button", { name: "Selecionados 2" }).tap();
+  await retrieve(page, "501");
+  await expect(button(page, "Selecionados 1")).toBeEnabled();
+  await retrieve(page, "503");
+  await button(page, "Selecionados 2").tap();
   await button(page, "Resgatar pedidos").tap();
   await button(page, "OK").tap();
   await expect(total(page)).toContainText("R$ 409,50");

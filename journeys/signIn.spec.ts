@@ -69,7 +69,7 @@ test("an operator gets in by keyboard alone, at the second try", async ({ page, 
   await page.clock.runFor(1000);
   await page.keyboard.press("Enter");
   await expect(page.getByLabel("Senha")).toBeFocused();
-  await page.keyboard.insertText("1234");
+  await page.keyboard.type("1234");
   await page.keyboard.press("Enter");
   await expect(page.getByLabel("Código")).toBeFocused();
   // The company's long text covers no button, and is there for whoever wants to read it.

@@ -23,6 +23,11 @@ export function redrawOnce(draw: () => void): () => void {
   };
   // Impatient fingers and scanners that type are faster than the frames: they too find the screen as it is by now.
   window.addEventListener("pointerdown", drawNow, true);
-  window.addEventListener("keydown", ({ key }) => key === "Enter" && drawNow(), true);
+  const isWaiting = (field: EventTarget | null) => field instanceof HTMLInputElement && field.readOnly;
+  window.addEventListener(
+    "keydown",
+    ({ key, target }) => (key === "Enter" || isWaiting(target)) && drawNow(),
+    true,
+  );
   return redraw;
 }
