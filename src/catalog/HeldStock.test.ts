@@ -43,6 +43,9 @@ test("one whose answer was lost, too, unless the operator has tried again and so
   await world.clock.advance(60_000);
   expect(await isReserved).toBe(false);
   expect(world.backOffice.data.reservations).toHaveLength(1);
+  // Another try that fails for good says nothing of the first one.
+  await disturb(world, { path: "/v1/products/inventory/reserve", status: 503 });
+  await expect(app.productService.reserveProduct(phone)).rejects.toMatchObject({ status: 503 });
   expect(await keptAfterSignIn(world)).toBe(0);
 
   await disturb(world, { path: "/v1/products/inventory/reserve", drop: "answer", times: 5 });

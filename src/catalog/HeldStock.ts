@@ -40,8 +40,6 @@ export class HeldStock {
   /** The device knows of it before the back office is asked. Gives its group. */
   async reserve(request: ReservationRequest): Promise<Digits> {
     const unit: Held = { request };
-    // Asked for again after an answer was lost, it is the same reservation: nobody gives that back any more.
-    this.free = this.free.filter((each) => each.group || toJson(each.request) !== toJson(request));
     this.held.push(unit);
     await this.save();
     try {
@@ -51,6 +49,8 @@ export class HeldStock {
       else void this.drop([unit]);
       throw failure;
     }
+    // Asked for again after an answer was lost, it is the same reservation: nobody gives that back any more.
+    this.free = this.free.filter((each) => each.group || toJson(each.request) !== toJson(request));
     void this.save();
     return unit.group;
   }
