@@ -101,14 +101,21 @@ test("a typed code takes one unit out, and an unknown one leaves the popup open"
   expect(await callsTo(world, CANCEL)).toHaveLength(1);
 });
 
-test("the code of one product takes its whole kit out", async () => {
+test("the code of one product takes its whole kit out, as a tap does, but not that of an order", async () => {
   const kit = ["2001", "2002"].map((productCode) => product({ productCode, groupCode: "2001" }));
-  const { app, ctrl, codes } = await open(cap, ...kit, ...kit);
-  for (const left of [["1002", "2001", "2002"], ["1002"]]) {
+  const ordered = kit.map((member) => ({ ...member, orderNumber: "501" }));
+  const { app, ctrl, codes, remove } = await open(...ordered, cap, ...kit, ...kit);
+  const rest = ["2001", "2002", "1002"];
+  for (const left of [[...rest, "2001", "2002"], rest]) {
     void ctrl.removeItemByCode("2002");
     await tap(app, "OK");
     expect(codes()).toEqual(left);
   }
+
+  for (const member of kit) app.cartService.addItem(member);
+  void remove(3);
+  await tap(app, "Sim");
+  expect(codes()).toEqual(rest);
 });
 
 test("a scanned code takes one unit out, and the camera gives way to the keyboard", async () => {

@@ -2,6 +2,7 @@ import type { PopupInput } from "../../shell/Popups";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 import type { ServiceItem } from "../SaleCart";
+import { kitOf } from "../service/editLines";
 
 const TITLE = "Exclusão de ítem";
 
@@ -93,21 +94,16 @@ export async function removeItemByCode(this: CartCtrl, code: string): Promise<bo
   if (!(await alertService.confirm(question))) return true;
   if (line.displayQuantity <= 1 && !(await releaseStock(this, line))) return false;
   void automaticDiscounts.change(() => {
-    for (const each of kitOf(this, line)) cartService.decrementInCart(each);
+    for (const each of kitOf(this.items, line)) cartService.decrementInCart(each);
   });
   return true;
-}
-
-/** The line with the rest of its kit, which is sold whole. */
-function kitOf({ items }: CartCtrl, line: CartItem): CartItem[] {
-  return line.groupCode ? items.filter(({ groupCode }) => groupCode === line.groupCode) : [line];
 }
 
 /** Gives back the stock that is reserved with the product. False when that failed, as the operator then knows. */
 async function releaseStock(ctrl: CartCtrl, line: CartItem): Promise<boolean> {
   const { app, business, visit } = ctrl;
   // Of a kit, one member holds the reservation.
-  const reserved = kitOf(ctrl, line).find(({ inventory }) => inventory);
+  const reserved = kitOf(ctrl.items, line).find(({ inventory }) => inventory);
   if (business.enable_reserve_products !== true || !reserved?.inventory) return true;
 
   const { alertService, busy, productService, userService } = app;

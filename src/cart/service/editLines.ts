@@ -39,13 +39,19 @@ export function removeItem(this: CartService, index: number): void {
   afterRemoval(this);
 }
 
+/** The line with the rest of its kit, which is sold whole. An order's kit is another one, though it has the same code. */
+export function kitOf(lines: CartItem[], line: CartItem): CartItem[] {
+  const { groupCode, orderNumber } = line;
+  if (!groupCode) return [line];
+  return lines.filter((each) => each.groupCode === groupCode && each.orderNumber === orderNumber);
+}
+
 /** The line at this place, with the rest of its kit. */
 export function removeItemsByItemGroup(this: CartService, index: number): void {
   const { fiscalItems } = this.cart;
-  const groupCode = fiscalItems[index]?.groupCode;
-  if (groupCode) {
-    for (let place = fiscalItems.length - 1; place >= 0; place--)
-      if (fiscalItems[place]?.groupCode === groupCode) fiscalItems.splice(place, 1);
+  const line = fiscalItems[index];
+  if (line?.groupCode) {
+    for (const each of kitOf(fiscalItems, line)) fiscalItems.splice(fiscalItems.indexOf(each), 1);
     afterRemoval(this);
   } else {
     this.removeItem(index);
