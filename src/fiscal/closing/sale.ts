@@ -109,8 +109,9 @@ function confirmSale(app: App): ClosingStep<SaleClosing> {
   return {
     repeatable: true,
     async run({ data }) {
-      await app.nfceService.confirm(data.key);
+      // It is paid: also one that can't be confirmed keeps its stock.
       await app.heldStock.forget(groupsOf(data.sale.fiscalItems));
+      await app.nfceService.confirm(data.key);
       if (isShowroomingOnly(data.sale)) confirmPrescriptions(app, data.sale);
     },
     /**
