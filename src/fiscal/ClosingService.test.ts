@@ -143,7 +143,9 @@ test("a sale that the back office refuses to confirm keeps its stock, and nobody
 });
 
 test("whoever signs in after a sale became an order half way is told so, and doesn't sell it again", async () => {
-  const order = { orderNumber: "77", fiscalItems: [] };
+  const phone = product({ itemUuid: { type: "IMEI", value: "490154203237518" } });
+  const inventory = await app.productService.reserveProduct(phone);
+  const order = { orderNumber: "77", fiscalItems: [{ ...phone, inventory }] };
   world.backOffice.data.orders.push(order);
   await disturb(world, {
     path: "/v1/orders/update",
@@ -164,4 +166,6 @@ test("whoever signs in after a sale became an order half way is told so, and doe
   expect(read()).toBe(
     "O Pedido '77' da venda interrompida espera o pagamento por link. O link não foi enviado ao cliente.",
   );
+  await settled();
+  expect(await callsTo(world, "/v1/products/inventory/cancel")).toHaveLength(0);
 });

@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { groupsOf } from "../../catalog/HeldStock";
 import { isRefusal } from "../../foundation/failures";
 import type { Order } from "../../order/Order";
 import type { ClosingRoad, ClosingStep } from "../ClosingService";
@@ -27,6 +28,8 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
             ({ nsu, type }) => nsu === closing.nsu && type === "PAYMENT_LINK",
           );
           await confirm.run(closing);
+          // After a new sign-in the cart knows nothing of its stock.
+          await app.heldStock.forget(groupsOf(closing.data.order?.fiscalItems ?? []));
           if (closing._isResumed) tell(app, closing.data);
           else await app.heldStock.leaveToOrder();
         },
