@@ -110,15 +110,14 @@ export class CartItem {
     this.#app.cartService.updateCartTotalValue();
   }
 
-  /** Changes price and discounts. Discounts that leave nothing of the price are refused in the same way. */
+  /** Changes price and discounts. What brings the line below zero is refused in the same way. */
   changeAmount(change: () => void): void {
     const { unitValue } = this;
     const discounts = [...this.discounts];
     try {
       change();
-      // The customer would get the product for nothing, or be paid for taking it.
-      const least = this.unitValue ? 0.01 : 0;
-      if (!(this.processedUnitValue() >= least)) refuseDiscount(this.#app);
+      // The customer would be paid for taking the product.
+      if (!(this.processedUnitValue() >= 0)) refuseDiscount(this.#app);
     } catch (refusal) {
       Object.assign(this, { unitValue, discounts });
       throw refusal;

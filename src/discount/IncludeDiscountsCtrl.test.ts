@@ -107,7 +107,7 @@ test("for the whole sale only the back office judges the amount", async () => {
 test.each([
   [{ status: 503, body: { message: "Em manutenção." } }, "Em manutenção."],
   [{ status: 200, body: { authorizationInfo: "AUTHORIZED" } }, "Ocorreu um erro ao processar o desconto"],
-  [{ status: 200, body: { authorizationInfo: "AUTHORIZED", discountValue: 100 } }, "Desconto inválido"],
+  [{ status: 200, body: { authorizationInfo: "AUTHORIZED", discountValue: 100.01 } }, "Desconto inválido"],
 ] as const)("a product keeps its price when the answer is %o", async (fault, message) => {
   const { world, app, item, include, screen } = await open();
   await disturb(world, { path: "/v1/discount/rules/authorization/item", ...fault });

@@ -128,6 +128,13 @@ test.each<[what: string, discounts: PromotionDiscount[], onSale: string[], onLin
   expect(sale().fiscalItems.map((line) => written(line.discounts))).toEqual(onLines);
 });
 
+test("the engine may give a product away", async () => {
+  for (const unitValue of [150, 200]) app.cartService.addItem(product({ unitValue }));
+  await answer({ discounts: [promotion("1", 100, { type: "PERCENT", ...onLine(1) })] });
+  await ask();
+  expect([sale().totalValue, app.popups.layers]).toEqual([200, []]);
+});
+
 test("the discounts of one campaign stand in one record, which travels with the sale", async () => {
   for (const productCode of ["1001", "1002"]) app.cartService.addItem(product({ productCode }));
   const source = { type: "CAMPAING", code: "7", promotionSource: "PROMO", description: "Leve 2" };

@@ -2,7 +2,7 @@ import type { App } from "../app";
 import { DefaultBarcodeHandler } from "../capture/BarcodeHandler";
 import { APP_NAME, MOZILLA_PEM_FILE } from "./AppFields";
 import { deriveSettings } from "./AppSettings";
-import { BaseConfig } from "./BaseConfig";
+import { BaseConfig, type Digits } from "./BaseConfig";
 import { formatDay } from "./days";
 import { NSUControll } from "./NSUControll";
 
@@ -56,7 +56,7 @@ export class ConfigService {
   }
 
   /** In another store the terminal has another number: nobody sells there before it is configured anew. */
-  moveToStore(storeNumber: string): void {
+  moveToStore(storeNumber: Digits): void {
     const { config } = this;
     if (Number(storeNumber) !== Number(config.storeNumber)) config.configLoaded = false;
     config.storeNumber = storeNumber;

@@ -37,7 +37,7 @@ export class ConfigUpdateService {
         throw new Error("O servidor não informou os números da loja e do terminal.");
       config.appType = APP_TYPE;
       config.companyNumber = answer.companyNumber;
-      config.storeNumber = answer.storeNumber;
+      configService.moveToStore(answer.storeNumber);
       config.store = answer.store ?? {};
       config.terminalNumber = answer.terminal;
       config.eftStoreNumber = answer.eftStoreNumber ?? "";

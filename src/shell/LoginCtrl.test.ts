@@ -154,18 +154,32 @@ test("a second press while the sign-in ends does not start the sale again", asyn
 
 describe("making the device a terminal", () => {
   const marks = () => login.configuration.steps.map(({ mark }) => mark);
-
-  test("of another store, which does not take it, lets nobody sell in that store's name", async () => {
-    await open();
-    await disturb(world, { path: "/v1/devices/register", status: 500, body: { message: "Loja fechada" } });
-    const code = { appType: "QUOR-NERVA-TOLMO", storeNumber: "0034", cloudUrl: "http://retaguarda:8080" };
+  const readCode = (storeNumber: string) => {
+    const code = { appType: "QUOR-NERVA-TOLMO", storeNumber, cloudUrl: "http://retaguarda:8080" };
     login.configuration.toggleScanner("10/120/10/200");
     world.camera.read(JSON.stringify(code));
-    await world.clock.advance(1500);
-    app.popups.closeAll();
-    await enter();
-    expect(`${popupOf(app).request.message}`).toMatch(/configuração .* incompleta/);
-  });
+  };
+
+  test.each([
+    ["by its code", () => readCode("0034"), { status: 500, body: { message: "Loja fechada" } }],
+    [
+      "by the back office",
+      () => login.configuration.testConfig(),
+      { status: 200, body: { companyNumber: 1, storeNumber: "0034", terminal: 3 } },
+    ],
+  ] as const)(
+    "of another store, %s, lets nobody sell there before it is set up",
+    async (_, begin, registration) => {
+      await open();
+      await disturb(world, { path: "/v1/devices/register", ...registration });
+      await disturb(world, { path: "/v1/configuration/app-config", status: 500, body: {} });
+      begin();
+      await world.clock.advance(1500);
+      app.popups.closeAll();
+      await enter();
+      expect(`${popupOf(app).request.message}`).toMatch(/configuração .* incompleta/);
+    },
+  );
 
   test.each([
     ["/v1/devices/register", ["failed", "not done", "not done", "not done"]],
