@@ -202,6 +202,31 @@ test("while nobody answers the sale keeps what it has, and the operator reads wh
   });
 });
 
+test("what one way to pay makes cheaper is not kept for another when the engine falls silent", async () => {
+  const { automaticDiscounts, cartService } = app;
+  cartService.addItem(product({ unitValue: 300 }));
+  const offer = (value: number) => answer({ discounts: [promotion("1", value)] });
+  await offer(10);
+  await ask();
+  const chooseCredit = async () => {
+    await offer(30);
+    await automaticDiscounts.updateDiscountCart({ method: "CREDIT", value: 290 });
+    expect(sale().totalValue).toBe(270);
+  };
+  const fallSilent = async () => {
+    await disturb(world, { path: "/v1/promotion", status: 500, body: {} });
+    expect(await automaticDiscounts.updateDiscountCart()).toBe(false);
+  };
+  await chooseCredit();
+  await fallSilent();
+  expect([sale().totalValue, written(sale().discounts)]).toEqual([290, ["CAMPAING 10"]]);
+
+  await chooseCredit();
+  receive(app, 100);
+  await fallSilent();
+  expect(sale().totalValue).toBe(270);
+});
+
 test("an answer that costs less than was received is left out", async () => {
   app.cartService.addItem(product({ unitValue: 100 }));
   receive(app, 90);

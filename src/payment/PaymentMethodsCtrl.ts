@@ -174,8 +174,7 @@ export class PaymentMethodsCtrl {
     }
     if (!this.visit.ended) {
       await paymentService.giveUp();
-      // Without an answer the sale keeps what it has for this method.
-      if (!(await automaticDiscounts.updateDiscountCart())) this.paymentValue = this.amountDue;
+      await automaticDiscounts.updateDiscountCart();
     }
     this.choosing = false;
   }
