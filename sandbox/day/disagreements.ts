@@ -129,8 +129,13 @@ export async function disagreements(
         !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
     ),
   );
+  // An order that is cancelled frees its stock by itself, though its sale may then be paid otherwise.
   const isKept = (group: unknown) =>
-    data.reservations.some(({ inventoryGroupId }) => inventoryGroupId === group);
+    data.reservations.some(({ inventoryGroupId }) => inventoryGroupId === group) ||
+    data.orders.some(
+      ({ fiscalItems, status }) =>
+        status === "CANCELED" && fiscalItems.some(({ inventory }) => inventory?.groupId === group),
+    );
   say(
     "sold, and given back to the stock",
     made

@@ -97,7 +97,8 @@ function isOffered(discount: CartDiscount, sale: Sale, line?: SoldLine): boolean
     FIRST_PURCHASE: isUpTo(value, (goods + plans) / 10) && isFor("12345678909"),
     LOYALTY_PROGRAM: value === 1 && line && line.unitValue >= 20 && isFor("52998224725"),
     PLAN:
-      isUpTo(value, goods / 20) && salePayments.some(({ paymentCodePlan }) => `${paymentCodePlan}` === "301"),
+      isUpTo(value, (goods + plans) / 20) &&
+      salePayments.some(({ paymentCodePlan }) => `${paymentCodePlan}` === "301"),
   };
   return offers[indentifierCode ? `${source} ${indentifierCode}` : source] === true;
 }
