@@ -119,7 +119,7 @@ await browser.close();
 await site.close();
 await backOffice.stop();
 
-/** Some machines take a program's code back while it rests, and then the browser would wait for the disk at every step. */
+/** A browser that lies on a disk is now and then held up by its own program, whatever the app does; in memory it isn't. */
 function useMemory(): void {
   const memory = "/dev/shm";
   if (!existsSync(memory)) return;
