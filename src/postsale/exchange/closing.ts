@@ -45,7 +45,8 @@ function register(app: App): ClosingStep<ExchangeClosing> {
       const look = async () => (isRefusal(failure) ? false : cameBack(app, data.requests));
       const isBack = await session.here(busy.during("Por favor, aguarde...", session.orEnd(look())));
       if (isBack) return "goOn";
-      const isDoubtful = isBack === undefined && (_isResumed || mayHaveHappened(failure));
+      // After a restart the request may still be on its way, though the goods are in their sale.
+      const isDoubtful = _isResumed || (isBack === undefined && mayHaveHappened(failure));
       const outcome = isDoubtful ? doubtAbout(data.requests) : `${nameOf(data.requests)}, não concluída.`;
       data._failure = isDoubtful ? `${messageOf(failure, NOT_EXCHANGED)}<br>${outcome}` : failure;
       const after = async () => {
