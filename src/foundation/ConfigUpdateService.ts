@@ -35,6 +35,7 @@ export class ConfigUpdateService {
       const answer = await httpService.post<Registration>("/v1/devices/register", body);
       if (!answer?.companyNumber || !answer.storeNumber || !answer.terminal)
         throw new Error("O servidor não informou os números da loja e do terminal.");
+      configService.isUnsaved = true;
       config.appType = APP_TYPE;
       config.companyNumber = answer.companyNumber;
       configService.moveToStore(answer.storeNumber);

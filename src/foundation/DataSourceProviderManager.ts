@@ -20,6 +20,7 @@ export class DataSourceProviderManager {
 
   async persist(): Promise<void> {
     await this.provider.persist();
+    this.app.configService.isUnsaved = false;
   }
 
   async updateServConfigStorage(): Promise<void> {

@@ -104,12 +104,15 @@ test.each([
   expect(app.fields.batteryAtMinimum).toBe(tooLow);
 });
 
-test("an app that can't close itself after another one's order serves the next operator as ever", async () => {
+test.each([
+  ["its operator signs out", ({ userService }: App) => userService.logout(true)],
+  ["it can't close itself", ({ startUp }: App) => startUp.exitApp()],
+])("an app with another one's order serves the next operator as ever when %s", async (_, leave) => {
   const world = await started("iOS", ({ device }) => Object.assign(device, { exitApp: undefined }));
   const { app } = await signedIn(world);
   await app.screens.go("calderine.cart");
   app.fields.externallyLoadedApp = true;
-  await app.startUp.exitApp();
+  await leave(app);
   expect([app.screens.current?.state.name, app.fields.externallyLoadedApp]).toEqual(["login", false]);
 });
 

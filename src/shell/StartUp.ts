@@ -23,13 +23,9 @@ export class StartUp {
 
   /** Closes the app; where it can't close itself, as on an iPhone, it shows the sign-in instead. */
   async exitApp(): Promise<void> {
-    const { fields, logService, platform, utilService } = this.app;
+    const { logService, platform, utilService } = this.app;
     const { device } = platform;
-    if (!device.exitApp) {
-      // Whoever signs in there was not sent by another app.
-      fields.externallyLoadedApp = false;
-      return utilService.navigateWithoutHistory("login");
-    }
+    if (!device.exitApp) return utilService.navigateWithoutHistory("login");
     logService.info(`Aplicativo ${APP_NAME} fechado pelo usuário`);
     await this.waitForLog(logService.flush());
     device.exitApp();

@@ -285,8 +285,11 @@ export class UserService {
   }
 
   private async activateCardReader(): Promise<void> {
-    await this.app.eftService.activate();
-    await this.app.dataSourceManager.updateEftActivationStorage();
+    const { configService, dataSourceManager, eftService } = this.app;
+    await eftService.activate();
+    // A configuration of the terminal that failed at its end is complete by now: else it would sell for another store tomorrow.
+    if (configService.isUnsaved) await dataSourceManager.persist();
+    else await dataSourceManager.updateEftActivationStorage();
   }
 
   private async leave(): Promise<void> {
