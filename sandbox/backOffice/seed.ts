@@ -25,6 +25,9 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     users: users(),
     customers: customers(),
     settings: { ...settings(), ...ownSettings },
+    sessionCount: 0,
+    /** By their tokens. */
+    endedSessions: [] as string[],
     soxMessages: {
       preLoginMessage: "O acesso a este sistema é monitorado.",
       posLoginMessage: "Mantenha sua senha em segredo.",

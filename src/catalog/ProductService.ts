@@ -224,7 +224,10 @@ export class ProductService {
     const releases = reserved.map(({ groupId, provider }) => {
       const isHeld = ({ inventory }: SaleInfo) =>
         inventory?.groupId === groupId && inventory.provider === provider;
-      return this.release(groupId, cartService.scannedItems.filter(isHeld));
+      const lines = cartService.scannedItems.filter(isHeld);
+      const release = this.release(groupId, lines);
+      for (const line of lines) delete line.inventory;
+      return release;
     });
     await Promise.all(releases);
     logService.info("Todos cancelamentos de reservas foram processados");

@@ -122,22 +122,34 @@ export class UserService {
   }
 
   /**
-   * Gives the sale's reserved stock back and opens the sign-in. Never fails: the operator is out on this
-   * device whatever the back office answers.
+   * Gives back what the sale holds and opens the sign-in. Never fails: the operator is out on this device whatever the
+   * back office answers.
    */
   async logout(tellBackOffice: boolean): Promise<void> {
-    const { busy, platform, productService } = this.app;
-    if (!platform.store.get("id_token")) return this.leave();
+    const { busy, platform } = this.app;
+    if (!platform.store.get("id_token")) return this.expel();
     await busy.during("Saindo... Aguarde.", async () => {
-      await productService.releaseReservations();
+      await this.giveBackGoods();
       if (tellBackOffice) await this.app.httpService.post("/signout", this.session()).catch(() => {});
-      await this.leave();
+      await this.expel();
     });
   }
 
+  /** Reserved stock can be sold again, and gift cards that nobody has paid hold nothing. Never fails. */
+  async giveBackGoods(): Promise<void> {
+    const { cartService, closingService, productService } = this.app;
+    const { cart } = cartService;
+    const isDropped = cartService.hasServiceItems() && !closingService.owns(cart.nsu);
+    const undone = isDropped && cartService.undoServiceOperation();
+    // The next sale would undo them once more.
+    if (isDropped) cart.serviceItems = [];
+    await productService.releaseReservations();
+    await undone;
+  }
+
   /**
-   * The back office has ended the session, or can't be trusted: back to the sign-in at once, whatever else is on its
-   * way. What lay open goes; the message that says why comes later, and stays.
+   * Back to the sign-in at once, whatever else is on its way: the back office has ended the session, or can't be trusted.
+   * What lay open goes; the message that says why comes later, and stays.
    */
   async expel(): Promise<void> {
     const { popups, screens } = this.app;
@@ -290,11 +302,6 @@ export class UserService {
     // A configuration of the terminal that failed at its end is complete by now: else it would sell for another store tomorrow.
     if (configService.isUnsaved) await dataSourceManager.persist();
     else await dataSourceManager.updateEftActivationStorage();
-  }
-
-  private async leave(): Promise<void> {
-    this.logoutUser();
-    await this.app.utilService.navigateWithoutHistory("login");
   }
 
   private store() {

@@ -90,12 +90,13 @@ function sellerOfNewSale({ app }: CartService) {
 async function checkSignIn({ app }: CartService): Promise<void> {
   const { userService } = app;
   const operator = userService.currentUser;
+  // A late answer is not about whoever has signed in since.
+  const isHere = () => userService.currentUser === operator;
   try {
     await userService.userAutheticationValidation();
   } catch (failure) {
-    // A late answer is not about whoever has signed in since.
-    if (userService.currentUser !== operator) return;
+    if (!isHere()) return;
     await app.alertService.restError(failure, "Autenticação inválida. Favor realizar login novamente.");
-    await userService.logout(false);
+    if (isHere()) await userService.logout(false);
   }
 }
