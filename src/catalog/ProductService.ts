@@ -146,7 +146,7 @@ export class ProductService {
   /** Gives reserved stock back. */
   async cancelSale(request: ReservationCancelRequest): Promise<void> {
     await this.app.httpService.post("/v1/products/inventory/cancel", request);
-    await this.app.heldStock.forget([request.inventoryGroupId]);
+    await this.app.heldStock.givenBack(request);
   }
 
   /** Long descriptions, in HTML. */
