@@ -1,5 +1,6 @@
 import type { ComponentType } from "preact";
 import type { App } from "../app";
+import { OutdatedPage } from "../platform/code";
 import type { StateDefinition } from "./StateDefinition";
 import { type ScreenName, type ScreenParams, states } from "./states";
 import { Visit } from "./Visit";
@@ -180,7 +181,7 @@ export class Screens {
     if (Controller) screen.ctrl = new Controller(this.app, screen.visit, screen.params as never);
   }
 
-  /** Without a connection the operator tries again or stays where he is: then the result is empty. */
+  /** Where it can't be had the operator tries again, if that may help, or stays where he is: then the result is empty. */
   private async fetch(needed: StateDefinition[]): Promise<Code[]> {
     const { alertService, logService } = this.app;
     for (;;) {
@@ -188,6 +189,7 @@ export class Screens {
         return await Promise.all(needed.map((state) => this.code(state)));
       } catch (failure) {
         logService.error(`Falha ao carregar a tela: ${failure}`);
+        if (failure instanceof OutdatedPage) return alertService.error(failure.message).then(() => []);
       }
       const question = "Não foi possível carregar a tela. Verifique a conexão.";
       if (!(await alertService.confirm(question, 0, "Erro", "Tentar novamente"))) return [];
