@@ -90,13 +90,12 @@ function sellerOfNewSale({ app }: CartService) {
 async function checkSignIn({ app }: CartService): Promise<void> {
   const { userService } = app;
   const operator = userService.currentUser;
-  // A late answer is not about whoever has signed in since.
-  const isHere = () => userService.currentUser === operator;
   try {
     await userService.userAutheticationValidation();
   } catch (failure) {
-    if (!isHere()) return;
+    // A late answer is not about whoever has signed in since.
+    if (userService.currentUser !== operator) return;
     await app.alertService.restError(failure, "Autenticação inválida. Favor realizar login novamente.");
-    if (isHere()) await userService.logout(false);
+    await userService.logout(false);
   }
 }

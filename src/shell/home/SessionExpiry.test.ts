@@ -104,6 +104,18 @@ test.each([false, true])(
   },
 );
 
+test("what the customer gets back is read, though the back office knows nothing of the session any more", async () => {
+  app.configService.config.business.enable_reserve_products = true;
+  const phone = product({ itemUuid: { type: "IMEI", value: "490154203237518" } });
+  app.cartService.addItem({ ...phone, inventory: await app.productService.reserveProduct(phone) });
+  receive(app, 5);
+  await disturb(world, { path: "/v1/products/inventory/cancel", status: 401, delay: 1000 });
+  await world.clock.advance(AWAY + 1000);
+  expect(`${popupOf(app).request.message}`).toContain("Valor total estornado");
+  await tap(app, "OK");
+  await expectSignedOut();
+});
+
 test("without an operator nothing happens", async () => {
   app.userService.currentUser = {};
   await world.clock.advance(AWAY);
