@@ -6,7 +6,7 @@ import { inTime, SilenceError, within } from "../platform/clock";
 const PERMISSIONS_REFUSED =
   "Permissões necessárias para utilização do Aplicativo não foram aceitas. O Aplicativo será encerrado.";
 const ROOTED = "Este aplicativo não pode ser utilizado em um dispositivo desbloqueado (root ou jailbreak).";
-/** Plugins may never answer, and the log may never be written: nothing waits for them longer than this. */
+/** Plugins may never answer, and the log may never be written: nothing here waits for anything longer than this. */
 const LONGEST_WAIT = 5000;
 
 /** Brings the app from launch to a usable sign-in, while the sign-in screen already shows. */
@@ -23,8 +23,11 @@ export class StartUp {
 
   /** Closes the app; where it can't close itself, as on an iPhone, it shows the sign-in instead. */
   async exitApp(): Promise<void> {
-    const { logService, platform, utilService } = this.app;
-    const { device } = platform;
+    const { busy, logService, platform, userService, utilService } = this.app;
+    const { clock, device } = platform;
+    // Else it is held until somebody signs in again.
+    const goods = within(clock, LONGEST_WAIT, userService.giveBackGoods());
+    await busy.during("Por favor, aguarde...", goods);
     if (!device.exitApp) return utilService.navigateWithoutHistory("login");
     logService.info(`Aplicativo ${APP_NAME} fechado pelo usuário`);
     await this.waitForLog(logService.flush());
