@@ -206,19 +206,23 @@ describe("making the device a terminal", () => {
   );
 
   test.each([
-    ["the last step", () => vi.spyOn(app.eftService, "activate")],
-    ["writing", () => vi.spyOn(world.files, "write")],
-  ])("of another store, where %s fails, holds for good once somebody has signed in", async (_, watch) => {
-    await open();
-    const failing = watch().mockRejectedValue(new Error("Falha"));
-    readCode("0015");
-    await world.clock.advance(1500);
-    failing.mockRestore();
-    app.popups.closeAll();
-    await app.userService.login("operador", "1234");
-    await world.restart().startUp.run();
-    expect(world.app.configService.config).toMatchObject({ configLoaded: true, storeNumber: "0015" });
-  });
+    ["the last step", () => vi.spyOn(app.eftService, "activate"), "Falha"],
+    ["writing", () => vi.spyOn(world.files, "write"), "Verifique o espaço livre."],
+  ])(
+    "of another store, where %s fails, holds for good once somebody has signed in",
+    async (_, watch, told) => {
+      await open();
+      const failing = watch().mockRejectedValue(new Error("Falha"));
+      readCode("0015");
+      await world.clock.advance(1500);
+      expect(`${popupOf(app).request.message}`).toContain(told);
+      failing.mockRestore();
+      app.popups.closeAll();
+      await app.userService.login("operador", "1234");
+      await world.restart().startUp.run();
+      expect(world.app.configService.config).toMatchObject({ configLoaded: true, storeNumber: "0015" });
+    },
+  );
 
   test.each([
     ["/v1/devices/register", ["failed", "not done", "not done", "not done"]],
