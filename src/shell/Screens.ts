@@ -127,6 +127,8 @@ export class Screens {
    */
   halt(): void {
     this.isHalted = true;
+    // One that is being fetched does not open any more.
+    this.lastMove++;
     // In this order: else what waits for an answer takes the closing of its popup for a no, and goes on.
     this.current?.visit.end();
     this.app.popups.closeAll();
