@@ -12,8 +12,8 @@ interface Held {
   request: ReservationRequest;
   /** That of all units of its sale, or of this one alone: as the back office wants it. */
   group?: Digits;
-  /** The operator has taken it out: it goes back though the rest of its group is sold. */
-  isLeft?: true;
+  /** It goes back to the stock, also when the rest of its group is sold. */
+  isGivenUp?: true;
 }
 
 type Unit = ReservationRequest["products"][number];
@@ -64,7 +64,7 @@ export class HeldStock {
   /** Nobody will sell it now. What the back office can't be told is told again at the next sale. */
   async release(request: ReservationCancelRequest): Promise<void> {
     const units = this.held.filter(isAmong(request));
-    for (const unit of units) unit.isLeft = true;
+    for (const unit of units) unit.isGivenUp = true;
     this.abandon(units);
     void this.save();
     await this.app.productService.cancelSale(request);
@@ -83,7 +83,8 @@ export class HeldStock {
     if (!groups.length) return;
     // After a restart the last sale may be closed before anything else.
     await this.load();
-    const isSold = ({ group, isLeft }: Held) => group !== undefined && groups.includes(group) && !isLeft;
+    const isSold = ({ group, isGivenUp }: Held) =>
+      group !== undefined && groups.includes(group) && !isGivenUp;
     await this.drop([...this.held, ...this.free].filter(isSold));
   }
 
@@ -112,7 +113,7 @@ export class HeldStock {
 
   private async releaseFree(): Promise<void> {
     await this.load();
-    const isFree = ({ group, isLeft }: Held) => isLeft || !group || !this.isSold(group);
+    const isFree = ({ group, isGivenUp }: Held) => isGivenUp || !group || !this.isSold(group);
     for (const unit of this.free.filter(isFree)) if (this.free.includes(unit)) await this.giveBack(unit);
   }
 

@@ -226,6 +226,7 @@ export class ProductService {
         inventory?.groupId === groupId && inventory.provider === provider;
       const lines = cartService.scannedItems.filter(isHeld);
       const release = this.release(groupId, lines);
+      // Whoever asks once more finds nothing left to give back.
       for (const line of lines) delete line.inventory;
       return release;
     });

@@ -6,7 +6,7 @@ import { inTime, SilenceError, within } from "../platform/clock";
 const PERMISSIONS_REFUSED =
   "Permissões necessárias para utilização do Aplicativo não foram aceitas. O Aplicativo será encerrado.";
 const ROOTED = "Este aplicativo não pode ser utilizado em um dispositivo desbloqueado (root ou jailbreak).";
-/** Plugins may never answer, and the log may never be written: nothing here waits for anything longer than this. */
+/** Plugins, the disk and the back office may never answer: after this the app starts or closes without them. */
 const LONGEST_WAIT = 5000;
 
 /** Brings the app from launch to a usable sign-in, while the sign-in screen already shows. */
@@ -25,7 +25,7 @@ export class StartUp {
   async exitApp(): Promise<void> {
     const { busy, logService, platform, userService, utilService } = this.app;
     const { clock, device } = platform;
-    // Else it is held until somebody signs in again.
+    // Else the open sale would hold them until somebody signs in again.
     const goods = within(clock, LONGEST_WAIT, userService.giveBackGoods());
     await busy.during("Por favor, aguarde...", goods);
     if (!device.exitApp) return utilService.navigateWithoutHistory("login");
@@ -51,7 +51,7 @@ export class StartUp {
     await app.screens.rest?.();
 
     const { clock, device } = app.platform;
-    // A device that can't tell counts as locked.
+    // A device that can't tell counts as not rooted.
     if (await within(clock, LONGEST_WAIT, device.isRooted())) return this.refuse(ROOTED);
     this.watchBattery();
     if (device.onDevice) this.learnDevice();

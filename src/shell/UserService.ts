@@ -306,7 +306,7 @@ export class UserService {
   private async activateCardReader(): Promise<void> {
     const { configService, dataSourceManager, eftService } = this.app;
     await eftService.activate();
-    // A configuration of the terminal that failed at its end is complete by now: else it would sell for another store tomorrow.
+    // Where the configuration of this terminal failed at its end, it is complete by now.
     if (configService.isUnsaved) await dataSourceManager.persist();
     else await dataSourceManager.updateEftActivationStorage();
   }

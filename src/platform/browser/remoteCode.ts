@@ -14,6 +14,7 @@ export const remoteCode: AppCode = {
     if (fetched.size && !fetched.has(name)) await reachServer();
     const code = await load().catch(async () => {
       await reachServer();
+      // Or the line broke half way: then, too, only a new page helps.
       throw new OutdatedPage();
     });
     fetched.add(name);
