@@ -51,6 +51,11 @@ export class EFTService {
       : "Uma operação no pinpad está em cancelamento, por favor aguarde.";
   }
 
+  /** Whether the settings are complete. */
+  get isConfigured(): boolean {
+    return this.reader.isConfigured;
+  }
+
   /** Whether a running transaction can be told to end. */
   get hearsCancel(): boolean {
     return this.reader.hearsCancel;
