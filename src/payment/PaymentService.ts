@@ -15,7 +15,7 @@ import * as downPayment from "./service/downPayment";
 import * as fiscalIntegrator from "./service/fiscalIntegrator";
 import * as methodCodes from "./service/methodCodes";
 import { search } from "./service/planSearch";
-import { isLasting, undoNotice } from "./undoNotice";
+import { isByHand, isLasting, undoNotice } from "./undoNotice";
 
 type ObservedEvent = "onPaymentComplete";
 
@@ -238,7 +238,8 @@ export class PaymentService {
       ({ broughtByOrder, paymentMethod }) => !broughtByOrder && !isLasting(paymentMethod),
     );
     const isTold = alerting && !isMade && givenBack.length > 0;
-    const notice = undoNotice(nsu, sum(givenBack), salePayments);
+    const byHand = givenBack.filter(({ paymentMethod }) => isByHand(this.app, paymentMethod));
+    const notice = undoNotice(nsu, sum(givenBack), salePayments, sum(byHand));
     this.clearPayments();
     if (isTold) await alertService.alert("Aviso!", notice);
   }

@@ -32,6 +32,11 @@ export abstract class EFTServiceBase {
     return true;
   }
 
+  /** Whether it can be told of other payments while it takes one. */
+  get hearsAlways(): boolean {
+    return false;
+  }
+
   /** Whether a running transaction can be told to end. */
   get hearsCancel(): boolean {
     return false;
