@@ -46,10 +46,12 @@ export class SimulatedLio implements Lio {
   async checkout(payment: LioCheckout): Promise<EFTTransactionResult> {
     const { nsu, amount: cents, paymentMethod: type } = payment;
     const order = this.open(nsu);
-    const { pause, reader, refusal } = this;
+    const { pause, reader } = this;
+    const refusal = this.refusal || (cents % 100 === 51 && "CARTAO RECUSADO");
     this.refusal = "";
     this.pause = 0;
     if (pause) await new Promise<void>((goOn) => reader.clock.after(pause, goOn));
+    if (cents % 100 === 52) await new Promise(() => {});
     if (refusal) throw new Error(refusal);
     this.checkouts.push(payment);
     const approved = await reader.network.approve({ coupon: `${nsu}`, type: `${type}`, cents });
