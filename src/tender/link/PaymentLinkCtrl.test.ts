@@ -47,7 +47,7 @@ test("a link that the customer pays is found paid, though he closes its page", a
   await world.clock.advance(15 * SECOND);
   expect([cart.salePayments.length, books()]).toEqual([0, "authorise"]);
   await world.clock.advance(SECOND);
-  const ofLink = { paymentGroupId: "2039015001200070100", paymentProvider: { id: "PAGAR_ME" } };
+  const ofLink = { paymentGroupId: "0887015001200070100", paymentProvider: { id: "PAGAR_ME" } };
   const payer = { name: "Cliente Exemplo", phoneNumber: "5511987654321" };
   expect([...cart.salePayments]).toMatchObject([
     {
@@ -172,7 +172,7 @@ describe("an order", () => {
             paymentCodeMethod: "PAYMENT_LINK",
             paymentValue: 10.52,
             paymentState: "IN_PROGRESS",
-            paymentAuthorizationNSU: "2039015001200070100",
+            paymentAuthorizationNSU: "0887015001200070100",
             mandatoryMethod: true,
             customer: { phoneNumber: "5511987654321" },
           },

@@ -30,6 +30,7 @@ const combinations: Record<string, string[]> = {
 };
 const BRANDS = "AMX AVI BNC CAB CDZ CUP DCI ELO HIP JCB MCI SIC SOR VIS".split(" ");
 const UNKNOWN = "Não informado";
+const DAY = 24 * 60 * 60 * 1000;
 
 /** Of a payment, or of one of its transactions. */
 export const PAID = ["CAPTURED", "AUTHORIZED"];
@@ -107,13 +108,17 @@ export class PaymentLinkService {
     };
   }
 
-  /** The number of a new link: sums of date and time, store, terminal and the day's number. */
+  /**
+   * The number of a new link: the day, a sum of the time, store, terminal and the day's number. It must not come again:
+   * whoever gives up a link gives back what was paid through all that have its number.
+   */
   getOrderNumber(): string {
     const { configService, platform } = this.app;
     const { storeNumber, terminalNumber } = configService.config;
     const now = platform.clock.now();
+    const daysSince1970 = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate()) / DAY;
     return [
-      lastDigits(now.getFullYear() + now.getMonth() + now.getDate(), 4),
+      lastDigits(daysSince1970, 4),
       lastDigits(now.getHours() + now.getMinutes() + now.getSeconds(), 3),
       lastDigits(storeNumber, 4),
       lastDigits(terminalNumber, 4),
