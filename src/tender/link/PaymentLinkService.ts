@@ -49,12 +49,13 @@ export class PaymentLinkService {
   }
 
   async verifyPaymentLink(orderNumber: string): Promise<PaymentLinkStatusResult> {
-    return this.app.httpService.get("/v1/paymentlink/checkout", { orderNumber }, this.options);
+    return this.app.httpService.get("/v1/paymentlink/checkout", { orderNumber }, this.optionsFor());
   }
 
   /** What was paid through the link with this number. */
-  async verifyTransaction(orderNumber: string): Promise<PaymentLinkTransactionResult> {
-    return this.app.httpService.get("/v1/paymentlink/transaction", { orderNumber }, this.options);
+  async verifyTransaction(orderNumber: string, provider?: string): Promise<PaymentLinkTransactionResult> {
+    const options = this.optionsFor(provider);
+    return this.app.httpService.get("/v1/paymentlink/transaction", { orderNumber }, options);
   }
 
   /** What has become of a link: "closed" is one that nobody can pay any more. Once it is paid, what was paid. */
@@ -71,8 +72,8 @@ export class PaymentLinkService {
   }
 
   /** Closes the link, and gives back what was paid through it. */
-  async cancelCheckoutPayments(request: { orderNumber: string }): Promise<void> {
-    await this.post("undo-checkout", request);
+  async cancelCheckoutPayments({ orderNumber, provider }: { orderNumber: string; provider?: string }) {
+    await this.post("undo-checkout", { orderNumber }, [], provider);
   }
 
   /** Nobody can pay through it any more. */
@@ -168,12 +169,20 @@ export class PaymentLinkService {
     return numbers.map((installment) => ({ installment, amount: value / installment, withInterest: false }));
   }
 
-  private post<Answer>(what: string, body: object, needs: (keyof Answer & string)[] = []): Promise<Answer> {
-    return this.app.httpService.post(`/v1/paymentlink/${what}`, body, { ...this.options, needs });
+  private post<Answer>(
+    what: string,
+    body: object,
+    needs: (keyof Answer & string)[] = [],
+    provider?: string,
+  ): Promise<Answer> {
+    return this.app.httpService.post(`/v1/paymentlink/${what}`, body, {
+      ...this.optionsFor(provider),
+      needs,
+    });
   }
 
-  private get options() {
-    const { paymentlink_service_provider } = this.app.configService.config.business;
-    return { provider: paymentlink_service_provider || undefined, needs: [] };
+  /** A link is known to its provider alone: that of the store, unless another one made it. */
+  private optionsFor(provider = this.app.configService.config.business.paymentlink_service_provider) {
+    return { provider: provider || undefined, needs: [] };
   }
 }
