@@ -1,10 +1,11 @@
 import type { App } from "../../app";
-import { mayHaveHappened } from "../../foundation/failures";
 import { localTime } from "../../foundation/json";
 import { cloneObject } from "../../foundation/values";
 import { loadedOrder } from "../../order/cartToOrder";
+import { linkPayment } from "../../order/linkRules";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
+import type { OrderRequest } from "../../order/OrderRequest";
 
 /** The order that a link pays: made of the sale, or the one that the sale was loaded from. */
 export class LinkOrder {
@@ -13,11 +14,12 @@ export class LinkOrder {
   /** As it was loaded. */
   readonly before: Order | undefined;
   private saving: Promise<Order> | undefined;
-  /** The sale's number, under which the order was made. */
-  private nsu = 0;
+  /** The sale may be another one when this is given up. */
+  private readonly request: OrderRequest;
 
   constructor(private readonly app: App) {
     this.before = loadedOrder(app.cartService.cart);
+    this.request = app.orderService.request;
   }
 
   /** With the link among its payments; the sale itself stays as it is. */
@@ -37,7 +39,6 @@ export class LinkOrder {
       mandatoryMethod: true,
       ...payment,
     };
-    this.nsu = cart.nsu;
     const sale = { ...cart, salePayments: [...cart.salePayments, link] };
     const soldHere = storeDelivery(this.app);
     const { before } = this;
@@ -53,35 +54,33 @@ export class LinkOrder {
     return this.order;
   }
 
+  /** Whether it has the link with this number by now, also when nobody had answered `save`. Fails while nobody can tell. */
+  async has(link: string): Promise<boolean> {
+    const { app, before } = this;
+    const order = await (before ? app.orderService.current(before) : this.request.find());
+    if (!order || `${linkPayment(order)?.paymentAuthorizationNSU}` !== link) return false;
+    this.order = order;
+    return true;
+  }
+
   /** The loaded order is as before; one that was made here goes, in this way. Never fails. */
   async giveUp(goes: (order: Order) => Promise<Order>): Promise<void> {
     const { logService, orderService } = this.app;
     if (!this.saving) return;
     const { before } = this;
-    try {
-      const order = await this.saving.catch((failure) => {
-        // It may have been made, or changed, though nobody answered.
-        return !before && mayHaveHappened(failure) ? this.find() : undefined;
-      });
-      if (before) await orderService.update(cloneObject(before));
-      if (before || !order) return;
+    const cancel = async (order: Order) => {
       logService.info(`Solicitando cancelamento do Pedido '${order.orderNumber}'...`);
       await goes(order);
       logService.info(`Pedido com link de Pagamento de número "${order.orderNumber}" foi Cancelado.`);
+    };
+    try {
+      const order = await this.saving.catch(() => undefined);
+      if (before) await orderService.update(cloneObject(before));
+      else if (order) await cancel(order);
+      else await this.request.giveUp(cancel);
     } catch (failure) {
       logService.error("Não foi possível reverter ou cancelar o pedido.", failure);
     }
-  }
-
-  /** Nobody has told its number. */
-  private async find(): Promise<Order | undefined> {
-    const { configService, orderService, platform } = this.app;
-    const { storeNumber, terminalNumber: own } = configService.config;
-    const orderDate = platform.clock.now();
-    const { orders } = await orderService.list({ storeNumber, status: "PAYMENT", orderDate });
-    const isOfSale = ({ nsu, terminalNumber }: Order) =>
-      Number(nsu) === this.nsu && Number(terminalNumber) === Number(own);
-    return orders?.find(isOfSale);
   }
 
   /** What the sale knows better than the order. */

@@ -141,24 +141,18 @@ test("an operator who is away for too long leaves no link behind", async () => {
 });
 
 describe("an order", () => {
-  test("takes the link over instead of a sale that waits; tried twice it is one", async () => {
+  test("takes the link over instead of a sale that waits, also when its answer is lost", async () => {
     const { app, books, cart, ctrl, link, orders, screen, world } = await payByLink(10.52);
     const { nsu } = cart;
     await ctrl.createOrder();
     await world.clock.advance(6 * SECOND);
-    const create = async () => {
-      void ctrl.createOrder();
-      // Another tap.
-      void ctrl.createOrder();
-      await settled();
-      expect(`${popupOf(app).request.message}`).toBe("Deseja criar um Pedido para esta compra?");
-      await tap(app, "OK");
-    };
-    await disturb(world, { path: "/v1/orders/create", drop: "answer", times: 5 });
-    await create();
-    expect(`${popupOf(app).request.message}`).toBe("Erro de comunicação com o Servidor.");
+    await disturb(world, { path: "/v1/orders/create", drop: "answer" });
+    void ctrl.createOrder();
+    // Another tap.
+    void ctrl.createOrder();
+    await settled();
+    expect(`${popupOf(app).request.message}`).toBe("Deseja criar um Pedido para esta compra?");
     await tap(app, "OK");
-    await create();
     expect(`${popupOf(app).request.message}`).toBe("Pedido '1001' criado");
     await tap(app, "OK");
     expect(orders()).toMatchObject([
@@ -207,6 +201,30 @@ describe("an order", () => {
     orderDate: "2027-03-09T10:00:00-03:00",
     storeNumber: "0015",
   };
+  const load = async ({ cart, world }: Sale, order?: object) => {
+    if (!order) return;
+    world.backOffice.data.orders.push({ ...order, fiscalItems: [] });
+    cart.currentOrder = { ...order, fiscalItems: [] };
+  };
+
+  test.each([
+    ["made", "create", "Pedido '1001' criado"],
+    ["changed", "update", "Pedido '77' atualizado", loaded],
+  ])("that was %s without an answer is what its link pays, and not a sale", async (_, path, told, before) => {
+    const { app, cart, ctrl, orders, screen, world } = await payByLink(10, {}, (sale) => load(sale, before));
+    await world.clock.advance(6 * SECOND);
+    await disturb(world, { path: `/v1/orders/${path}`, drop: "answer", times: 5 });
+    await disturb(world, { path: "/v1/orders/list", drop: true, times: 5 });
+    void ctrl.createOrder();
+    await tap(app, "OK");
+    expect(`${popupOf(app).request.message}`).toBe("Erro de comunicação com o Servidor.");
+    await tap(app, "OK");
+    await world.clock.advance(10 * SECOND);
+    expect(`${popupOf(app).request.message}`).toBe(told);
+    await tap(app, "OK");
+    await expect.poll(screen).toBe("calderine.productsearch");
+    expect([cart.fiscalItems.length, orders().map(({ status }) => status)]).toEqual([0, ["READY_TO_PACK"]]);
+  });
 
   test.each<[what: string, phone: string, told: string[], status: string, orderBefore?: object]>([
     ["is made at once, and its link sent", "11987654321", [], "PAYMENT"],
@@ -228,9 +246,7 @@ describe("an order", () => {
     const automatic = { payment_link_screen_mode: "AUTOMATIC_ORDER_CREATION" };
     const { app, cart, link, orders, screen, world } = await payByLink(10.52, automatic, async (sale) => {
       sale.cart.paymentLinkSettings.messageReceiverCustomer = { phoneNumber: phone };
-      if (!before) return;
-      sale.world.backOffice.data.orders.push({ ...before, fiscalItems: [] });
-      sale.cart.currentOrder = { ...before, fiscalItems: [] };
+      await load(sale, before);
     });
     await world.clock.advance(8 * SECOND);
     if (told.length) expect(`${popupOf(app).request.message}`).toBe(told[0]);
