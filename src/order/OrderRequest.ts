@@ -12,6 +12,10 @@ export class OrderRequest {
 
   constructor(private readonly app: App) {}
 
+  get isUnanswered(): boolean {
+    return this.unanswered !== undefined;
+  }
+
   /** `ask` must not repeat its call by itself. */
   async make(order: Order, ask: () => Promise<Order>): Promise<Order> {
     const earlier = await this.find();

@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import type { Digits } from "../../foundation/BaseConfig";
 import { localTime } from "../../foundation/json";
 import { cloneObject } from "../../foundation/values";
 import { loadedOrder } from "../../order/cartToOrder";
@@ -6,6 +7,7 @@ import { linkPayment } from "../../order/linkRules";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
 import type { OrderRequest } from "../../order/OrderRequest";
+import { checkUnchanged } from "../../order/retrieval/checkAgain";
 
 /** The order that a link pays: made of the sale, or the one that the sale was loaded from. */
 export class LinkOrder {
@@ -14,6 +16,8 @@ export class LinkOrder {
   /** As it was loaded. */
   readonly before: Order | undefined;
   private saving: Promise<Order> | undefined;
+  /** The loaded order isn't as before, or may not be. */
+  private isChanged = false;
   /** The sale may be another one when this is given up. */
   private readonly request: OrderRequest;
 
@@ -48,7 +52,9 @@ export class LinkOrder {
       this.saving = orderService.reserveAndCreate(order, freightInfo(freight));
     } else {
       const order = newOrder(sale, "PAYMENT", soldHere);
-      this.saving = before ? orderService.update(this.changed(before, order)) : orderService.create(order);
+      this.saving = before
+        ? this.update(before, order, payment.paymentAuthorizationNSU)
+        : orderService.create(order);
     }
     this.order = await this.saving;
     return this.order;
@@ -75,12 +81,24 @@ export class LinkOrder {
     };
     try {
       const order = await this.saving.catch(() => undefined);
-      if (before) await orderService.update(cloneObject(before));
-      else if (order) await cancel(order);
+      if (before) {
+        if (this.isChanged) await orderService.update(cloneObject(before));
+      } else if (order) await cancel(order);
       else await this.request.giveUp(cancel);
     } catch (failure) {
       logService.error("Não foi possível reverter ou cancelar o pedido.", failure);
     }
+  }
+
+  /** Not over what another till has done with it since it was loaded. */
+  private async update(before: Order, sale: Order, link: Digits | undefined): Promise<Order> {
+    const { orderService } = this.app;
+    const now = await orderService.current(before);
+    // It has this link already: only the answer was lost.
+    if (now && link && linkPayment(now)?.paymentAuthorizationNSU === link) return now;
+    if (now) checkUnchanged(now, before);
+    this.isChanged = true;
+    return orderService.update(this.changed(before, sale));
   }
 
   /** What the sale knows better than the order. */
