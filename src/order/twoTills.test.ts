@@ -49,8 +49,7 @@ beforeEach(async () => {
   one.world.backOffice.data.phone.isInHand = true;
 });
 
-const CHANGED =
-  "O pedido 501 foi pago ou alterado depois do resgate. Inicie uma nova venda e resgate-o novamente.";
+const CHANGED = "O pedido 501 foi pago ou alterado nesse meio-tempo. Consulte-o de novo em uma nova venda.";
 const order = () => one.world.backOffice.data.orders.find(({ orderNumber }) => orderNumber === "501");
 const link = () =>
   offered(one.world.backOffice, linkPayment(order() as Order)?.paymentAuthorizationNSU) as PhonePayment;

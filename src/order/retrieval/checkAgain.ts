@@ -1,7 +1,6 @@
 import type { App } from "../../app";
-import { isAlive } from "../../cart/service/orderPayments";
-import { amountIn } from "../../foundation/values";
 import type { Screen } from "../../shell/Screens";
+import { checkUnchanged, isUnchanged } from "../changes";
 import type { Order } from "../Order";
 import { checkPaymentLink } from "./checkPaymentLink";
 
@@ -23,10 +22,10 @@ export async function checkAgain(app: App): Promise<boolean> {
     await visit.here(busy.during("Por favor, aguarde...", orderService.request.giveUp(cancel)));
     for (const order of loaded) {
       const now = await visit.here(busy.during("Por favor, aguarde...", orderService.current(order)));
-      if (!now || isSame(now, order, isMerged)) continue;
+      if (!now || isUnchanged(now, order, isMerged)) continue;
       const payable = await checkPaymentLink(app, visit, now);
       if (!payable) return false;
-      if (!isSame(payable, order, isMerged)) throw changedSince(order);
+      checkUnchanged(payable, order, isMerged);
     }
     return true;
   } catch (failure) {
@@ -35,35 +34,8 @@ export async function checkAgain(app: App): Promise<boolean> {
   }
 }
 
-/** Fails for an order that is not as it was loaded. */
-export function checkUnchanged(now: Order, loaded: Order): void {
-  if (!isSame(now, loaded, false)) throw changedSince(loaded);
-}
-
-function changedSince({ orderNumber }: Order): Error {
-  return new Error(
-    `O pedido ${orderNumber} foi pago ou alterado depois do resgate. Inicie uma nova venda e resgate-o novamente.`,
-  );
-}
-
 /** The orders that it was merged of, else the order itself. What else the cart held has no number. */
 function partsOf(order: Order): Order[] {
   if (order.mergedOrders?.length) return order.mergedOrders.flatMap(partsOf);
   return order.orderNumber ? [order] : [];
-}
-
-/** What it was loaded without is no matter. */
-function isSame(now: Order, loaded: Order, onlyPaid: boolean): boolean {
-  const known = paymentsOf(loaded);
-  if (!paymentsOf(now).every((payment) => known.includes(payment))) return false;
-  const { status = now.status, totalValue = now.totalValue } = loaded;
-  return onlyPaid || (now.status === status && amountIn(now.totalValue) === amountIn(totalValue));
-}
-
-function paymentsOf({ orderPayments }: Order): string[] {
-  return (orderPayments ?? [])
-    .filter(isAlive)
-    .map(({ paymentAuthorizationNSU, paymentCodeMethod, paymentState, paymentValue }) =>
-      [paymentCodeMethod, paymentState, amountIn(paymentValue), paymentAuthorizationNSU].join(),
-    );
 }

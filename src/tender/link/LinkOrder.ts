@@ -3,11 +3,11 @@ import type { Digits } from "../../foundation/BaseConfig";
 import { localTime } from "../../foundation/json";
 import { cloneObject } from "../../foundation/values";
 import { loadedOrder } from "../../order/cartToOrder";
+import { checkUnchanged } from "../../order/changes";
 import { linkPayment } from "../../order/linkRules";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
 import type { OrderRequest } from "../../order/OrderRequest";
-import { checkUnchanged } from "../../order/retrieval/checkAgain";
 
 /** The order that a link pays: made of the sale, or the one that the sale was loaded from. */
 export class LinkOrder {
@@ -60,11 +60,19 @@ export class LinkOrder {
     return this.order;
   }
 
-  /** Whether it has the link with this number by now, also when nobody had answered `save`. Fails while nobody can tell. */
-  async has(link: string): Promise<boolean> {
+  /**
+   * Whether it has the link with this number by now, also when nobody had answered `save`; nothing while nobody can tell.
+   * Fails for a loaded order that was paid otherwise meanwhile.
+   */
+  async has(link: string): Promise<boolean | undefined> {
     const { app, before } = this;
-    const order = await (before ? app.orderService.current(before) : this.request.find());
-    if (!order || `${linkPayment(order)?.paymentAuthorizationNSU}` !== link) return false;
+    const search = before ? app.orderService.current(before) : this.request.find();
+    const order = await search.catch(() => null);
+    if (order === null) return undefined;
+    if (`${order && linkPayment(order)?.paymentAuthorizationNSU}` !== link) {
+      if (order && before) checkUnchanged(order, before);
+      return false;
+    }
     this.order = order;
     return true;
   }

@@ -226,6 +226,17 @@ describe("an order", () => {
     expect([cart.fiscalItems.length, orders().map(({ status }) => status)]).toEqual([0, ["READY_TO_PACK"]]);
   });
 
+  test("that another till has sold meanwhile is not paid again: the customer has his money back", async () => {
+    const { app, books, orders, world } = await payByLink(10, {}, (sale) => load(sale, loaded));
+    await world.clock.advance(6 * SECOND);
+    orders()[0].status = "DELIVERED";
+    await world.clock.advance(10 * SECOND);
+    expect(`${popupOf(app).request.message}`).toContain("O pedido 77 foi pago ou alterado");
+    await tap(app, "OK");
+    await world.clock.advance(10 * SECOND);
+    expect([books(), orders()[0].status]).toEqual(["authorise,undo", "DELIVERED"]);
+  });
+
   test.each<[what: string, phone: string, told: string[], status: string, orderBefore?: object]>([
     ["is made at once, and its link sent", "11987654321", [], "PAYMENT"],
     [

@@ -139,7 +139,7 @@ export class PaymentLinkCtrl {
       if (outcome === "open" || this.isOrdering) continue;
       if (outcome === "closed") throw new Error("Link de pagamento inativo ou expirado.");
       if (outcome === "refused") throw new Error(REFUSED);
-      const isOrdered = await this.visit.here(this.order.has(this.link.number).catch(() => undefined));
+      const isOrdered = await this.visit.here(this.order.has(this.link.number));
       // Nobody can tell yet, or the operator asks for the order once more.
       if (isOrdered === undefined || this.isOrdering) continue;
       if (!isOrdered) return outcome;
