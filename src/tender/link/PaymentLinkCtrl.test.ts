@@ -94,19 +94,22 @@ test.each<[what: string, value: number, told: string, state?: PhonePayment["stat
   expect([cart.nsu > nsu, app.paymentProcessor.containsPayment(nsu)]).toEqual([true, false]);
 });
 
-test("without a link there is nothing to take back", async () => {
-  const refusal = {
-    path: "/v1/paymentlink/checkout",
-    status: 400,
-    body: { message: "Sem convênio." },
-  } as const;
-  const { app, cart, screen } = await payByLink(10, {}, ({ world }) => disturb(world, refusal));
-  const { nsu } = cart;
-  expect(`${popupOf(app).request.message}`).toBe("Sem convênio.");
-  await tap(app, "OK");
-  await expect.poll(screen).toBe("calderine.paymentmethods");
-  expect(cart.nsu).toBe(nsu);
-});
+test.each<[what: string, fault: object, told: string, isNew: boolean]>([
+  ["was refused", { status: 400, body: { message: "Sem convênio." } }, "Sem convênio.", false],
+  ["may exist", { drop: "answer", times: 5 }, "Erro de comunicação com o Servidor.", true],
+])(
+  "the number of a link that %s is used again only where there is none",
+  async (_what, fault, told, isNew) => {
+    const { app, cart, screen } = await payByLink(10, {}, ({ world }) =>
+      disturb(world, { path: "/v1/paymentlink/checkout", ...fault }),
+    );
+    const { nsu } = cart;
+    expect(`${popupOf(app).request.message}`).toBe(told);
+    await tap(app, "OK");
+    await expect.poll(screen).toBe("calderine.paymentmethods");
+    expect(cart.nsu > nsu).toBe(isNew);
+  },
+);
 
 test("back is asked first; then the customer has his money back, or the sale has it", async () => {
   const outcomes = new Set<string>();

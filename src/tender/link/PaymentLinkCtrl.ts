@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { mayHaveHappened } from "../../foundation/failures";
 import type { Visit } from "../../shell/Visit";
 import { copyLink } from "./copyLink";
 import { LinkOrder } from "./LinkOrder";
@@ -221,7 +222,8 @@ export class PaymentLinkCtrl {
     const takenBack = this.takeBack();
     await this.wayOut.close();
     await this.visit.here(alertService.restError(failure));
-    if (this.link.made) await this.wayOut.leave(takenBack);
+    // The number of a link that may exist is not for another one.
+    if (this.link.made || mayHaveHappened(failure)) await this.wayOut.leave(takenBack);
     else await utilService.navigateWithoutHistory("calderine.paymentmethods");
   }
 

@@ -81,6 +81,13 @@ export class PaymentLinkService {
     await this.post("disable-checkout", { orderNumber });
   }
 
+  /** The same where nothing waits for it. Never fails. */
+  async giveUpLink(orderNumber: string): Promise<void> {
+    await this.disablePaymentLink(orderNumber).catch((failure) =>
+      this.app.logService.warn("Não foi possível desativar o link de pagamento.", failure),
+    );
+  }
+
   /** What the customer of an order is written about its link. */
   buildMessage(request: PaymentLinkMessageRequest): Promise<PaymentLinkMessageResult> {
     return this.post("build-message", request, ["message"]);

@@ -91,6 +91,11 @@ test.each<[what: string, path: string, fault: object, told: string, button: stri
   await world.clock.advance(10 * SECOND);
   expect([gift(), order().status, cart.salePayments.length]).toEqual(["authorise,undo", "CANCELED", 0]);
   expect(cart.nsu).toBeGreaterThan(nsu);
+  // The operator could have copied the link already.
+  const links = world.backOffice.data.phone.payments.map(({ id: orderNumber }) => ({
+    body: { orderNumber },
+  }));
+  expect(await callsTo(world, "/paymentlink/disable-checkout")).toMatchObject(links);
 });
 
 test("whoever turns back while the order is made leaves none behind", async () => {
