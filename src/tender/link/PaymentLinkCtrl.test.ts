@@ -211,7 +211,7 @@ describe("an order", () => {
   };
 
   test.each([
-    ["made", "create", "Pedido '1001' criado"],
+    ["made", "create", "Pedido '1001' criado", undefined],
     ["changed", "update", "Pedido '77' atualizado", loaded],
   ])("that was %s without an answer is what its link pays, and not a sale", async (_, path, told, before) => {
     const { app, cart, ctrl, orders, screen, world } = await payByLink(10, {}, (sale) => load(sale, before));
