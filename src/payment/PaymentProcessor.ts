@@ -238,6 +238,11 @@ export class PaymentProcessor {
     settlement.tick();
   }
 
+  /** Whether a provider still has to hear of any. */
+  get holdsPayments(): boolean {
+    return this.queue.entries.length > 0;
+  }
+
   containsPayment(saleNSU: Digits): boolean {
     const nsu = saleNumber(saleNSU);
     return this.queue.entries.some((entry) => entry.nsu === nsu && this.queue.isRecent(entry));

@@ -23,7 +23,13 @@ const PAUSE = 5000;
 
 /** The return is registered, which is final at once; then nothing that was given back is taken again. */
 export function returnsRoad(app: App): ClosingRoad<ReturnClosing> {
-  return { steps: [register(app), keepReversals(app), tell(app, ({ request }) => [request])] };
+  return {
+    steps: {
+      register: register(app),
+      keepReversals: keepReversals(app),
+      tell: tell(app, ({ request }) => [request]),
+    },
+  };
 }
 
 function register(app: App): ClosingStep<ReturnClosing> {
