@@ -137,7 +137,7 @@ export class ClosingService {
     const goOn = () => this.run(closing, session, !step || step.repeatable ? undefined : {});
     if (!road.screen) {
       this.ending = goOn();
-      // Nobody looks at it any more, and the sale that is open by now may have its number.
+      // Nobody looks at it any more, and the sale that is open by now is another one.
       if ((await this.ending) === "done") this.current = undefined;
       return false;
     }
@@ -170,7 +170,7 @@ export class ClosingService {
       else if (decision !== "again") return this.giveUp(closing, decision);
     }
     this.isDone = true;
-    // Its number is used up, whatever the operator does next. Where a screen shows it, he can only begin a new sale.
+    // Its number is used up. Where a screen shows it, nothing but a new sale can follow, which takes the next one itself.
     if (!screen && this.owns(cartService.cart.nsu)) cartService.reloadNSU();
     await this.store.remove().catch(() => {});
     return "done";
@@ -219,7 +219,7 @@ export class ClosingService {
     logService.error(`closing ${road} ${nsu}, step ${step}: unknown to this version`);
     const after = async () =>
       void alertService.warn(
-        `A operação ${nsu} foi interrompida antes da atualização do aplicativo, e seus pagamentos serão desfeitos. Confira se ela foi registrada antes de repeti-la.`,
+        `A operação ${nsu} foi interrompida, e esta versão do aplicativo não pode concluí-la. Pagamentos ainda não confirmados serão desfeitos. Confira se ela foi registrada antes de repeti-la.`,
       );
     return { notice: false, after };
   }
