@@ -4,8 +4,8 @@ import { look } from "../../../sandbox/day/sight";
 import { settled } from "../../../sandbox/devices/handClock";
 import { finishedSale } from "../../../sandbox/finishedSale";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { onHandheld, product, signedIn } from "../../../sandbox/sale";
-import { callsTo, disturb } from "../../../sandbox/steer";
+import { onHandheld, product, sell as sellNow, signedIn } from "../../../sandbox/sale";
+import { callsTo, disturb, withoutCodeOf } from "../../../sandbox/steer";
 import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
@@ -205,6 +205,16 @@ test.each<[string, () => Promise<ExchangeItem[]>, Omit<Fault, "path" | "times">,
   expect(read()).toContain(told);
   await tap(app, "OK");
   await expect.poll(() => app.screens.current?.state.name).toBe(end);
+});
+
+test("an exchange whose document can't be shown keeps nobody from the next sale", async () => {
+  withoutCodeOf(world, "CouponViewCtrl");
+  await request(await shirtOfSale());
+  const home = app.screens.shell?.ctrl as HomeCtrl;
+  await tap(app, "Cancelar");
+  expect(home.menuDisabled()).toBe(false);
+  await sellNow(world, product({ unitValue: 50 }));
+  expect(world.backOffice.data.sales.at(-1)?.sale.totalValue).toBe(50);
 });
 
 test.each([
