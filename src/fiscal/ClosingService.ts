@@ -25,7 +25,7 @@ export interface Closing<Data = unknown> {
 export interface ClosingRoad<Data = unknown> {
   /** Shows the operation at its end. Without one it ends behind the overlay. */
   screen?: ScreenName;
-  /** In this order. Devices keep their names, and the road's: a newer version of the app goes on by them. */
+  /** In this order. Their names and the road's stay as they are: by them the next version goes on with what this one began. */
   steps: Record<string, ClosingStep<Data>>;
 }
 

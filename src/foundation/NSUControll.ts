@@ -7,7 +7,7 @@ export interface NsuStorage {
   nsu?: number;
   /** The number of the current sale; none from a configuration of the terminal until the next sale. */
   cartNsu?: number;
-  /** When this numbering began: an instant in UTC, whose day counts in local time. */
+  /** The day on which these numbers count: an instant in UTC, read in local time. */
   date?: string;
 }
 
@@ -15,7 +15,7 @@ export interface NsuStorage {
 const START = 99;
 const RETRY_MS = 10_000;
 
-/** By day, the last number that was given on it. */
+/** The last number of each of the last days, a line each: "2027-03-10 143". */
 const LAST_NUMBERS = "lastNumbers";
 const DAYS_KEPT = 7;
 
@@ -105,12 +105,13 @@ export class NSUControll {
   /** After which today's numbers can go on. What was given on a later day was given by a clock that was ahead. */
   private lastGiven(): number {
     const today = isoDay(this.app.platform.clock.now());
-    const numbers = Object.entries(this.lastNumbers()).flatMap(([day, last]) => (day >= today ? last : []));
-    return Math.max(START, ...numbers);
+    return Math.max(START, ...this.lastNumbers().map(({ day, last }) => (day >= today ? last : START)));
   }
 
-  private lastNumbers(): Record<string, number> {
-    return JSON.parse(this.app.platform.store.get(LAST_NUMBERS) ?? "{}");
+  private lastNumbers(): { day: string; last: number }[] {
+    const text = this.app.platform.store.get(LAST_NUMBERS) ?? "";
+    // Whatever a power cut has left of it: nobody could sell if this failed.
+    return [...text.matchAll(/([\d-]+) (\d+)/g)].map(([, day = "", last]) => ({ day, last: Number(last) }));
   }
 
   /** Nobody waits. When it fails it is tried again: after a restart, numbers that are not on the device come twice. */
@@ -128,8 +129,8 @@ export class NSUControll {
     const { clock, store } = this.app.platform;
     const { date, nsu } = this.storage;
     const today = isoDay(date ?? clock.now());
-    const others = Object.entries(this.lastNumbers()).filter(([day]) => day !== today);
-    const days = [...others.slice(1 - DAYS_KEPT), [today, nsu]];
-    return store.set(LAST_NUMBERS, JSON.stringify(Object.fromEntries(days)));
+    const others = this.lastNumbers().filter(({ day }) => day !== today);
+    const lines = [...others.slice(1 - DAYS_KEPT), { day: today, last: nsu }];
+    return store.set(LAST_NUMBERS, lines.map(({ day, last }) => `${day} ${last}`).join("\n"));
   }
 }

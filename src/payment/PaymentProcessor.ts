@@ -238,7 +238,7 @@ export class PaymentProcessor {
     settlement.tick();
   }
 
-  /** Whether a provider still has to hear of any. */
+  /** The day's numbers don't begin anew meanwhile: theirs would come again. */
   get holdsPayments(): boolean {
     return this.queue.entries.length > 0;
   }
