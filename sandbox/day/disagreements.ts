@@ -50,7 +50,10 @@ export async function disagreements(
   };
 
   const named = data.sales.map(({ date, nsu }) => `${date.toDateString()} ${nsu}`);
-  say("two sales have one number", named.filter((name, place) => named.indexOf(name) < place));
+  say(
+    "two sales have one number",
+    named.filter((name, place) => named.indexOf(name) < place),
+  );
 
   // What the card reader loads onto phones, or tells the processor of a card statement, is no payment.
   const { MOBILE_RECHARGE, PELLOR_BILLING_PAYMENT } = transactionType;
