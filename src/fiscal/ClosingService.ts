@@ -170,7 +170,7 @@ export class ClosingService {
       else if (decision !== "again") return this.giveUp(closing, decision);
     }
     this.isDone = true;
-    // Its number is used up. Where a screen shows it, nothing but a new sale can follow, which takes the next one itself.
+    // Its number is used up, whatever the operator does next. A screen that shows the end lets him only begin a new sale.
     if (!screen && this.owns(cartService.cart.nsu)) cartService.reloadNSU();
     await this.store.remove().catch(() => {});
     return "done";
