@@ -82,8 +82,6 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     covenants: covenants(),
     billAccounts: billAccounts(now),
     billPayments: [] as BillPayment[],
-    /** The number of each attempt to pay that its provider knows by other signs. */
-    attempts: {} as Record<string, string>,
     /** What customers may pay with on their phones. */
     wallets: [
       { walletId: "PIX", name: "Pix" },
