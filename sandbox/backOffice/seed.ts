@@ -143,6 +143,8 @@ export interface Voucher extends Account {
   expirationDate?: string;
   /** That was traded in for it. */
   device?: { model: string; imei: string };
+  /** The signs of those that it was given. */
+  credits?: string[];
 }
 
 function vouchers(): Voucher[] {
