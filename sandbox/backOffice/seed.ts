@@ -143,7 +143,7 @@ export interface Voucher extends Account {
   expirationDate?: string;
   /** That was traded in for it. */
   device?: { model: string; imei: string };
-  /** The signs of those that it was given. */
+  /** By which it knows the credits that it was given. */
   credits?: string[];
 }
 

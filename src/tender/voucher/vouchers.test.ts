@@ -118,6 +118,30 @@ test("of several vouchers each pays what is left, those that expire first standi
   await expect.poll(sale.screen).toBe("paymentresult");
 });
 
+test.each([
+  // The second one pays what the first one doesn't.
+  ["VOUCHER_GIVEX", "/v1/voucher/authorize/serial-number", [15, 45]],
+  ["VOUCHER_OMNI", "/v1/voucher/authorize", [15]],
+  ["VOUCHER_HALVIX", "/v1/voucher/authorize", [15, 45.9]],
+])("a %s that grants less than it was asked for pays what it grants", async (voucherType, path, paid) => {
+  const sale = await saleToPay(70);
+  const type = voucherType === "VOUCHER_OMNI" ? "GIVEX" : voucherType;
+  const vouchers =
+    voucherType === "VOUCHER_OMNI"
+      ? await sale.app.voucherService.search({ voucherNumber: CPF, type, password: "1234" })
+      : await sale.app.voucherService.searchByDocument(CPF, type);
+  const params = { customer, vouchers, voucherType, paymentValue: 60, voucherCredentials: "1234" };
+  await sale.show("calderine.voucherpaymentsearch", params);
+  await disturb(sale.world, {
+    path,
+    status: 200,
+    body: { voucherNumber: "7", value: 15, authorizationCode: "1" },
+  });
+  await use(sale, ...paid.keys());
+  expect(await sale.read()).toEqual([]);
+  expect([sale.paid(), sale.app.paymentService.totalPayments]).toEqual([paid, paid.reduce((a, b) => a + b)]);
+});
+
 test("when the second voucher fails, the first one goes back, too", async () => {
   const sale = await saleToPay(70);
   await type(sale, "VOUCHER_GIVEX", CPF);
