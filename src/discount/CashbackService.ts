@@ -129,14 +129,19 @@ export class CashbackService {
     }
   }
 
-  /** Date, sale, terminal and store, in figures. */
+  /** Date, sale, terminal and store, in figures: those around the sale always take the same room. */
   private getCashbackSaleId(): string {
     const { cartService, configService, platform } = this.app;
     const { storeNumber, terminalNumber } = configService.config;
     const now = platform.clock.now();
     const date = [now.getFullYear(), now.getMonth() + 1, now.getDate()];
-    const numbers: Digits[] = [cartService.cart.nsu, terminalNumber, storeNumber];
-    return [...date.map((part) => String(part).padStart(2, "0")), ...numbers.map(Number)].join("");
+    const figures = (number: Digits, room = 0) => String(Number(number)).padStart(room, "0");
+    return [
+      ...date.map((part) => figures(part, 2)),
+      figures(cartService.cart.nsu),
+      figures(terminalNumber, 3),
+      figures(storeNumber, 4),
+    ].join("");
   }
 
   private customer() {
