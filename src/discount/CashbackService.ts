@@ -83,6 +83,8 @@ export class CashbackService {
     const { discount } = this;
     if (!this.isOpen || !discount) return;
     const saleId = this.getCashbackSaleId();
+    // One that got no answer has the same number: its undo would take this one back.
+    await this.undoUse(saleId);
     const customer = this.customer();
     const { value } = discount;
     const baseValue = MathUtils.add(cart.totalValue, value);
@@ -115,18 +117,24 @@ export class CashbackService {
 
   /** Gives the balance back at once. When that fails the operator is told, and the payment queue repeats it. */
   async undoUseCashbackDiscount(): Promise<void> {
-    const { alertService, cartService, logService, paymentProcessor } = this.app;
+    const { alertService, cartService, logService } = this.app;
     const { cart } = cartService;
     const { saleId } = cart.usedCashback ?? {};
     this.useSince = undefined;
     cart.usedCashback = undefined;
     if (!saleId) return;
     try {
-      await paymentProcessor.undoNow(({ data, type }) => type === "CASHBACK" && data.confirm === saleId);
+      await this.undoUse(saleId);
       logService.info(`Uso de cashback desfeito com sucesso para o identificador ::  ${saleId}`);
     } catch (failure) {
       alertService.restError(failure, "Não foi possível fazer o cancelamento o saldo cashback.");
     }
+  }
+
+  private undoUse(saleId: string): Promise<void> {
+    return this.app.paymentProcessor.undoNow(
+      ({ data, type }) => type === "CASHBACK" && data.confirm === saleId,
+    );
   }
 
   /** Date, sale, terminal and store, in figures: those around the sale always take the same room. */

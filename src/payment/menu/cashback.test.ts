@@ -219,3 +219,19 @@ test("a small sale, or one whose cashback is still on its way back, spends none"
   await choose("CREDIT");
   expect([inHand(), balance()]).toEqual([170, 0]);
 });
+
+test("a use that got no answer is undone before the sale uses the balance again", async () => {
+  const { app, ask, balance, cart, choose, reopen, world } = await open();
+  await app.paymentProcessor.initialize();
+  await choose("CREDIT", 100);
+  app.paymentService.receive({ type: "SaleGenericPayment", paymentCodeMethod: "CREDIT", paymentValue: 100 });
+  await reopen();
+  await disturb(world, { path: "/v1/cashback", drop: "answer", times: 5 });
+  await disturb(world, { path: "/v1/cashback/undo", status: 503 });
+  await choose("CREDIT");
+  expect(ask()).toContain("sem o desconto cashback?");
+  await tap(app, "Cancelar");
+  await choose("CREDIT");
+  await world.clock.advance(TICK);
+  expect([cart.totalValue, cart.usedCashback?.value, balance()]).toEqual([170, 30, 0]);
+});
