@@ -84,6 +84,13 @@ test("a use of which the back office tells nothing can be given back, too", asyn
   expect(cart.usedCashback).toMatchObject({ saleId, value: 30, customer: { name: "Cliente Exemplo" } });
 });
 
+test("a use that is granted in part lowers the sale by that part", async () => {
+  const { cart, choose, inHand, world } = await open();
+  await disturb(world, { path: "/v1/cashback", status: 200, body: { value: "20.00" } });
+  await choose("CREDIT");
+  expect([cart.totalValue, cart.usedCashback?.value, inHand()]).toEqual([180, 20, 180]);
+});
+
 test("the first part of a payment lowers the sale, the last one uses the balance", async () => {
   const { app, balance, cart, choose, inHand, reopen } = await open();
   await choose("CREDIT", 100);
