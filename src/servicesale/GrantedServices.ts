@@ -81,7 +81,8 @@ export class GrantedServices {
 
   /** What is neither in the cart nor being paid was left behind, perhaps by an earlier run of the app. */
   async giveBackAbandoned(): Promise<void> {
-    const { cartService, closingService } = this.app;
+    const { cartService, closingService, serviceSales } = this.app;
+    await serviceSales.undoAbandoned();
     for (const { item, nsu } of [...(await this.load())]) {
       const { sale } = (closingService.current?.data ?? {}) as Partial<SaleClosing>;
       const wanted = [...cartService.cart.serviceItems, ...(sale?.serviceItems ?? [])];

@@ -23,6 +23,8 @@ export interface SaleClosing {
   sale: SaleCart;
   saleParams: CartService["params"];
   key: TransactionKey;
+  /** Of a sale of services: when it was paid. */
+  date?: string;
   /** Whether this terminal has fiscal documents issued. */
   isIssuedHere: boolean;
   /** What is printed for lines that another system sells. */
