@@ -126,3 +126,17 @@ test("who gives the sale up leaves no card loaded, even if the first word of it 
   await settled();
   expect(loads()).toEqual(["50 undone", "50 undone"]);
 });
+
+test("a virtual card that was given up with its sale is cancelled, and not sold anew", async () => {
+  const { cartService } = app;
+  const [nsuNumber, value] = ["V8", 30];
+  cartService.addServiceItem({ operationType: "VIRTUAL_GIFT_CARD_RELOAD", nsuNumber, value });
+  await disturb(world, { path: "/v1/services-integration/confirm", status: 409 });
+  const end = close();
+  await settled();
+  for (const answer of ["OK", "Cancelar", "OK"]) await tap(app, answer);
+  await expect.poll(read).toMatch(/^O cartão presente virtual desta venda foi cancelado/);
+  await tap(app, "OK");
+  await end;
+  expect([cartService.cart.serviceItems.length, cartService.cart.totalValue]).toEqual([2, 100]);
+});
