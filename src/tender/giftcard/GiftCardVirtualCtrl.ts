@@ -1,9 +1,11 @@
 import type { App } from "../../app";
+import { mayHaveHappened } from "../../foundation/failures";
 import type { Visit } from "../../shell/Visit";
 import { EmailEntry } from "../../widgets/fields/EmailEntry";
 import { addServices, PRODUCTS_IN_SALE } from "./addServices";
 import type { VirtualGiftCardData } from "./GiftCardService";
 
+const PERHAPS = "O cartão pode ter sido criado. Confira com a operadora antes de criar outro.";
 const FAILED = "Não foi possível ao criar Cartão Presente virtual.";
 
 /** Who gives a virtual gift card to whom, and when. */
@@ -53,8 +55,10 @@ export class GiftCardVirtualCtrl {
     try {
       await addServices(this.app, this.visit, () => this.createCard());
     } catch (failure) {
-      await this.visit.here(alertService.restError(failure, FAILED));
-      await utilService.navigateWithoutHistory("calderine.giftcardmenu");
+      // Also an operator who has left hears of a card that nobody can take back from here.
+      await alertService.restError(failure, FAILED);
+      if (mayHaveHappened(failure)) await alertService.warn(PERHAPS);
+      if (!this.visit.ended) await utilService.navigateWithoutHistory("calderine.giftcardmenu");
     }
     this.isCreating = false;
   }
