@@ -68,7 +68,7 @@ const wholeVoucher: Use = (app, { voucherType: type }, voucher) => {
   const { nsuControll } = configService;
   const { imei, model, number, value } = voucher;
   return {
-    pending: type === "VOUCHER_ASSURANT" ? undefined : {},
+    pending: {},
     ask: (contextUid) =>
       voucherService.authorize({
         nsu: nsuControll.incrementNSU(),
