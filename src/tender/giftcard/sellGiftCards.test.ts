@@ -1,8 +1,10 @@
 import { expect, test } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
+import { popupOf } from "../../../sandbox/operator";
 import { saleToPay } from "../../../sandbox/payment";
-import { product } from "../../../sandbox/sale";
+import { onHandheld, product } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
+import { TICK } from "../../../sandbox/till";
 import type { Business } from "../../foundation/Business";
 import type { GiftCardAddValueCtrl } from "./GiftCardAddValueCtrl";
 import type { GiftCardCtrl } from "./GiftCardCtrl";
@@ -238,6 +240,21 @@ test.each<[string, Answer, string[]]>([
   expect(await read()).toEqual(told);
   await expect.poll(screen).toBe("giftcardmenu");
   expect(cart.serviceItems).toEqual([]);
+});
+
+test("when the app ends while a virtual card is made, the operator hears of it at the next start", async () => {
+  const { cart, show, world } = await openShop();
+  cart.customer = { document: "52998224725", documentType: "CPF", email: "ana@example.com" };
+  const giftCard = { imageRef: "1", amount: 50 };
+  const card = await show<GiftCardVirtualCtrl>("calderine.giftcardvirtual", { giftCard });
+  card.recipientEmail.type("bia@example.com");
+  await disturb(world, { path: "/v1/virtual-giftcard/create", delay: 3000 });
+  void card.create();
+  await settled();
+  world.restart();
+  const { app } = await onHandheld(world);
+  await world.clock.advance(TICK);
+  expect(popupOf(app).request.message).toMatch(/^Uma operação com cartão presente virtual de R\$\s50,00/);
 });
 
 test.each([
