@@ -229,12 +229,14 @@ export class UserService {
       { username, password, requiredPermissions },
       { needs: [] },
     );
+    // The back office may take another spelling of the operator's name for his.
+    if (answer?.user) this.checkSelfService(answer.user.username);
     // An empty answer allows nothing.
     return answer || {};
   }
 
   /** Fails when this user is the operator, where nobody may authorise himself. */
-  checkSelfService(username: string): void {
+  checkSelfService(username: string | undefined): void {
     const { self_authorizer } = this.app.configService.config.business;
     if (self_authorizer !== true && username === this.currentUser.username)
       throw new Error("Proibido auto serviço!");
