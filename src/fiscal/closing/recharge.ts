@@ -16,7 +16,7 @@ const BACK_OFFICE = "LD";
  * loaded is confirmed and undone with the payments.
  */
 export function recharge(app: App): ClosingStep<SaleClosing> {
-  return {
+  return tellingOfPhone(app, {
     async run(closing) {
       const [phone] = closing.data.sale.serviceItems;
       if (!phone || !isToLoad(phone)) return;
@@ -45,7 +45,7 @@ export function recharge(app: App): ClosingStep<SaleClosing> {
       };
       return { notice: false, after };
     },
-  };
+  });
 }
 
 /** As for any sale. But for a phone that keeps its credit, the question waits until it is answered. */
