@@ -59,9 +59,13 @@ export class ServiceSales {
   }
 
   private load(): Promise<void> {
-    this.loading ??= this.store.load().then((sales) => {
-      this.sales = sales ?? [];
-    });
+    // Where they can't be read, the sale that is being closed goes on all the same.
+    this.loading ??= this.store.load().then(
+      (sales) => {
+        this.sales = sales ?? [];
+      },
+      () => {},
+    );
     return this.loading;
   }
 }
