@@ -35,9 +35,21 @@ test.each<[Partial<LineSource>, Partial<SaleCart>, boolean]>([
   [{ groupCode: "1" }, {}, true],
   [{ itemUuid: { type: "IMEI", value: "490154203237518" } }, {}, true],
   [{ epcTag: "E2801160" }, {}, true],
+  [{ discounts: [{ source: "MANUAL_RULE", value: 1 }] }, {}, true],
   [{}, { destinationStoreNumber: "0015" }, true],
 ])("the quantity of %o in %o is fixed: %s", async (line, sale, isFixed) => {
   const { ctrl, cart } = await openCart({}, product(line));
   Object.assign(cart, sale);
   expect(cart.fiscalItems.map((each) => ctrl.isQuantityFixed(each))).toEqual([isFixed]);
+});
+
+test("no discount is given by hand while promotions are sought", async () => {
+  const { ctrl, world } = await openCart(
+    { manual_discount: true, promotion_engine_enabled: true },
+    product(),
+  );
+  const labels = () => ctrl.lineOptions(ctrl.items[0]).map(({ label }) => label);
+  expect(labels()).not.toContain("Descontos");
+  await world.clock.advance(2000);
+  expect(labels()).toContain("Descontos");
 });

@@ -1,3 +1,4 @@
+import { isForItsUnits } from "../../discount/given";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 
@@ -10,7 +11,11 @@ interface LineOption {
 export function lineOptions(this: CartCtrl, line: CartItem): LineOption[] {
   const { app, business, cart } = this;
   const { price_change_behavior: priceChange, seller_identification_mode } = business;
-  const isDiscounted = app.discountService.ruleDiscounts(line.discounts) || this.showDiscountCoupon();
+  // While promotions are sought, nobody can tell whether the sale has one.
+  const isDiscounted =
+    app.automaticDiscounts.running ||
+    app.discountService.ruleDiscounts(line.discounts) ||
+    this.showDiscountCoupon();
 
   const options: LineOption[] = [];
   const add = (label: string, isOffered: unknown, open: () => unknown) => {
@@ -50,7 +55,7 @@ export async function showOptions(
 
 /**
  * Whether the sale fixes the product's quantity: an order, a kit, a pair of labels or another store does, and so do an
- * IMEI and an alarm tag, which belong to one unit each.
+ * IMEI and an alarm tag, which belong to one unit each, and a discount that was allowed for these units.
  */
 export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
   const { epcTag, groupCode, itemUuid, orderNumber, productType } = line;
@@ -60,6 +65,7 @@ export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
       orderNumber ||
       productType === "PARTNER" ||
       groupCode ||
+      isForItsUnits(line) ||
       this.app.cartService.isRemoteOrder(),
   );
 }

@@ -1,3 +1,4 @@
+import { isForItsUnits } from "../../discount/given";
 import type { Digits } from "../../foundation/BaseConfig";
 import { MathUtils } from "../../foundation/MathUtils";
 import { type Text, text } from "../../shell/text";
@@ -183,7 +184,7 @@ function place({ app, cart }: CartService, line: CartItem): CartItem | undefined
     (each) => !each.orderNumber && !line.orderNumber && productKey(each) === productKey(line),
   );
   if (app.configService.config.business.item_multiplication_enabled === true) {
-    const twin = sameProduct.find((each) => unitKey(each) === unitKey(line));
+    const twin = sameProduct.find((each) => !isForItsUnits(each) && unitKey(each) === unitKey(line));
     if (twin) {
       const before = twin.quantitySold;
       twin.quantitySold = MathUtils.add(before, line.quantitySold, 3);
@@ -194,26 +195,37 @@ function place({ app, cart }: CartService, line: CartItem): CartItem | undefined
     }
   }
   line.processTotalValue();
-  for (const discount of sameProduct[0]?.discounts ?? []) {
-    if (discount.source !== "PRICE_CHANGE") continue;
-    line.removeDiscountBySource("PRICE_CHANGE");
-    try {
-      line.addDiscount({ ...discount });
-    } catch {
-      return undefined;
-    }
+  try {
+    if (sameProduct[0]) takeOverPrice(line, sameProduct[0]);
+  } catch {
+    return undefined;
   }
   cart.fiscalItems.push(line);
   return line;
+}
+
+/** Where somebody has lowered the product's price, this line costs no more either, and names who allowed it. */
+function takeOverPrice(line: CartItem, { discounts, unitValue, ...first }: CartItem): void {
+  const lowered = discounts.find(({ source }) => source === "PRICE_CHANGE");
+  if (!lowered) return;
+  line.removeDiscountBySource("PRICE_CHANGE");
+  // The store may have changed the price since.
+  const allowed = MathUtils.subtract(unitValue, lowered.value);
+  const value = MathUtils.subtract(line.unitValue, allowed);
+  if (!(value > 0)) return;
+  line.addDiscount({ ...lowered, value });
+  const { priceChangeAuthorizationCode, priceChangeReason, priceChangeReasonCode } = first;
+  Object.assign(line, { priceChangeAuthorizationCode, priceChangeReason, priceChangeReasonCode });
 }
 
 function productKey({ productCode, groupCode, minimumSaleUnit }: CartItem): string {
   return [productCode, groupCode, minimumSaleUnit].join("\n");
 }
 
-/** What tells one unit of a product from another: a line has one alarm tag, one identifier, one reservation. */
-function unitKey({ itemUuid, epcTag, batchCode, inventory }: CartItem): string {
-  return [itemUuid?.type, itemUuid?.value, epcTag, batchCode, inventory?.groupId, inventory?.provider].join(
-    "\n",
-  );
+/** What tells one unit of a product from another: a line has one price, alarm tag, identifier and reservation. */
+function unitKey({ itemUuid, epcTag, batchCode, inventory, originalPrice, unitValue }: CartItem): string {
+  // Somebody may have changed it in the cart: that is for every unit that the store sells at the same price.
+  const price = originalPrice ?? unitValue;
+  const { groupId, provider } = inventory ?? {};
+  return [price, itemUuid?.type, itemUuid?.value, epcTag, batchCode, groupId, provider].join("\n");
 }
