@@ -2,7 +2,7 @@ import type { App } from "../app";
 import type { SaleInfo } from "../catalog/SaleInfo";
 import { MathUtils } from "../foundation/MathUtils";
 import { cloneDeep } from "../foundation/values";
-import { type CartDiscount, refuseDiscount } from "./CartDiscount";
+import { type CartDiscount, type CartDiscountSource, refuseDiscount } from "./CartDiscount";
 import type { NonFiscalItem, Seller } from "./SaleCart";
 
 interface LineFields {
@@ -92,6 +92,13 @@ export class CartItem {
   /** Reais that a discount takes off a unit, or off the whole line where it counts once. */
   amountOf({ type, value }: Pick<CartDiscount, "type" | "value">): number {
     return type === "PERCENT" ? MathUtils.divide(MathUtils.multiply(value, this.unitValue), 100) : value;
+  }
+
+  /** Reais that discounts from there take off each unit. */
+  takenOffUnit(...sources: CartDiscountSource[]): number {
+    return this.discounts
+      .filter(({ source }) => sources.some((each) => each === source))
+      .reduce((sum, discount) => MathUtils.add(sum, this.amountOf(discount)), 0);
   }
 
   /** To be called after every change of price, quantity or discounts. */

@@ -122,7 +122,10 @@ function setPrice(line: CartItem, newPrice: number, override: boolean): void {
   const { unitValue } = line;
   line.changeAmount(() => {
     line.removeDiscountBySource("PRICE_CHANGE");
-    if (newPrice >= unitValue || override) line.unitValue = newPrice;
-    else line.addDiscount({ source: "PRICE_CHANGE", value: MathUtils.subtract(unitValue, newPrice) });
+    if (newPrice < unitValue && !override)
+      return line.addDiscount({ source: "PRICE_CHANGE", value: MathUtils.subtract(unitValue, newPrice) });
+    // Percentages were given of the old price: they stay the same amounts.
+    line.discounts = line.discounts.map((each) => ({ ...each, type: "VALUE", value: line.amountOf(each) }));
+    line.unitValue = newPrice;
   });
 }

@@ -86,7 +86,12 @@ class PaperSale {
       const lowered = { source: "PRICE_CHANGE", percent: false, value: line.price - price };
       if (!accepts(changed, lowered)) return false;
       changed.discounts.push(lowered);
-    } else changed.price = price;
+    } else {
+      const fixed = ({ percent, value, ...given }: Discount) => {
+        return { ...given, percent: false, value: percent ? nearest(line.price * value, 10000) : value };
+      };
+      Object.assign(changed, { price, discounts: changed.discounts.map(fixed) });
+    }
     if (amount(changed) < 0) return false;
     Object.assign(line, changed);
     return true;
