@@ -90,6 +90,7 @@ export function replaceDiscount(this: CartService, discount: CartDiscount): void
     this.updateCartTotalValue();
     refuseDiscount(app);
   }
+  if (discount.source === "RULE") app.automaticDiscounts.noteGrant();
   // What a running pass has asked for doesn't tell of it.
   if (app.automaticDiscounts.running) void app.automaticDiscounts.change();
 }
