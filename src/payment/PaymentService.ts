@@ -55,6 +55,10 @@ export class PaymentService {
   get totalPayments(): number {
     return sum(this.payments);
   }
+  /** What is left to pay of the sale, in reais. */
+  get amountDue(): number {
+    return MathUtils.subtract(this.app.cartService.cart.totalValue, this.totalPayments);
+  }
   /** What the cashier has taken in cash. */
   get totalCashPayments(): number {
     return sum(
