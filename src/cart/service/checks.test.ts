@@ -51,7 +51,8 @@ test("a partner product is looked at where tags are read", async () => {
 test("gift receipts: one at least, and no more than units sold in the store", async () => {
   const { app, sale } = openSale();
   const visit = new Visit(app.platform.clock);
-  sale.addItem(product({ quantitySold: 3 }));
+  sale.addItem(product({ quantitySold: 2 }));
+  sale.addItem(product({ productCode: "1002", quantitySold: 0.004 }));
   sale.addItem(product({ quantitySold: 5, deliveryOption: "PICK_UP_IN_STORE" }));
   expect(await sale.addExchangeCoupon(false, visit)).toBe(0);
   expect(sale.params).not.toHaveProperty("exchangeReceiptQuantity");

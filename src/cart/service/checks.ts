@@ -6,11 +6,12 @@ import type { CartItem } from "../CartItem";
 import type { CartService } from "../CartService";
 import { SaleRestrictionError } from "../domainErrors";
 
-/** Asks how many exchange or gift receipts the sale gets: up to one for each unit sold in the store. */
+/** Asks how many exchange or gift receipts the sale gets: up to one for each unit sold in the store, or for a part of one. */
 export async function addExchangeCoupon(this: CartService, enabled: boolean, visit: Visit): Promise<number> {
-  const units = this.cart.fiscalItems
+  const sum = this.cart.fiscalItems
     .filter((line) => this.isSoldInStore(line))
-    .reduce((sum, line) => MathUtils.add(sum, line.displayQuantity), 0);
+    .reduce((total, line) => MathUtils.add(total, line.displayQuantity, 3), 0);
+  const units = Math.ceil(sum);
   if (!enabled || units === 0) return 0;
 
   const quantity = await askForReceipts(this.app, units, visit);
