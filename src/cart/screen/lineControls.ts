@@ -50,16 +50,17 @@ export async function showOptions(
 
 /**
  * Whether the sale fixes the product's quantity: an order, a kit, a pair of labels or another store does, and so do an
- * IMEI and an alarm tag, which belong to one unit each.
+ * IMEI and an alarm tag, which belong to one unit each. Who allows a product allows what he sees.
  */
 export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
-  const { epcTag, groupCode, itemUuid, orderNumber, productType } = line;
+  const { epcTag, groupCode, itemUuid, orderNumber, productType, restrictions } = line;
   return Boolean(
     itemUuid ||
       epcTag ||
       orderNumber ||
       productType === "PARTNER" ||
       groupCode ||
+      restrictions?.some(({ type }) => type === "PERMISSION_RESTRICTION") ||
       this.app.cartService.isRemoteOrder(),
   );
 }
