@@ -118,6 +118,29 @@ test("the code of one product takes its whole kit out, as a tap does, but not th
   expect(codes()).toEqual(rest);
 });
 
+test("of two phones the one goes that came back: its number tells which", async () => {
+  const phone = (value: string, fields = {}) =>
+    product({ productCode: "4001", itemUuid: { type: "IMEI", value }, ...fields });
+  const { app, ctrl, remove } = await open(phone("111"), phone("222"), phone("333", { groupCode: "2004" }));
+  const units = () => ctrl.items.map(({ itemUuid }) => itemUuid?.value);
+  void ctrl.removeItemByCode("4001");
+  await settled();
+  expect(popupOf(app).request.message).toBe(
+    'Há mais de um(a) "Camiseta" no carrinho. Informe o IMEI da unidade a excluir.',
+  );
+  await tap(app, "OK");
+  void ctrl.removeItemByCode("222");
+  await tap(app, "OK");
+  expect(units()).toEqual(["111", "333"]);
+
+  void remove(1);
+  expect(`${popupOf(app).request.message}`).toContain("IMEI: <b>333</b>");
+  await tap(app, "Sim");
+  void ctrl.removeItemByCode("4001");
+  await tap(app, "OK");
+  expect(units()).toEqual([]);
+});
+
 test("a scanned code takes one unit out, and the camera gives way to the keyboard", async () => {
   const { world, app, ctrl, codes } = await open(cap, reserved);
   Object.assign(app.platform, { camera: world.camera });
