@@ -1,3 +1,4 @@
+import { isRestricted } from "../../catalog/SaleInfo";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 
@@ -53,14 +54,14 @@ export async function showOptions(
  * IMEI and an alarm tag, which belong to one unit each. Who allows a product allows what he sees.
  */
 export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
-  const { epcTag, groupCode, itemUuid, orderNumber, productType, restrictions } = line;
+  const { epcTag, groupCode, itemUuid, orderNumber, productType } = line;
   return Boolean(
     itemUuid ||
       epcTag ||
       orderNumber ||
       productType === "PARTNER" ||
       groupCode ||
-      restrictions?.some(({ type }) => type === "PERMISSION_RESTRICTION") ||
+      isRestricted(line, "PERMISSION_RESTRICTION") ||
       this.app.cartService.isRemoteOrder(),
   );
 }

@@ -63,6 +63,16 @@ test("reserved stock is given back first; where that fails the product stays", a
   });
 });
 
+test("a kit gives back all the stock that its units hold", async () => {
+  const phones = ["R1", "R2"].map((groupId) => ({ ...reserved, groupCode: "1", inventory: { groupId } }));
+  const { world, app, codes, remove } = await open(cap, ...phones);
+  void remove(2);
+  await tap(app, "Sim");
+  const released = (await callsTo(world, CANCEL)).map(({ body }) => body);
+  expect(released).toMatchObject([{ inventoryGroupId: "R1" }, { inventoryGroupId: "R2" }]);
+  expect(codes()).toEqual(["1002"]);
+});
+
 test("what an order brought stays, though its code is scanned", async () => {
   const { app, ctrl, codes } = await open(product({ orderNumber: "501" }), product({ productCode: "1002" }));
   void ctrl.removeItemByCode("1001");

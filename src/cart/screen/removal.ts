@@ -119,21 +119,27 @@ export async function removeItemByCode(this: CartCtrl, code: string): Promise<bo
   return true;
 }
 
-/** Gives back the stock that is reserved with the product. False when that failed, as the operator then knows. */
+/**
+ * Gives back the stock that is reserved with the product and the rest of its kit. False when that failed, as the operator
+ * then knows.
+ */
 async function releaseStock(ctrl: CartCtrl, line: CartItem): Promise<boolean> {
   const { app, business, visit } = ctrl;
-  // Of a kit, one member holds the reservation.
-  const reserved = kitOf(ctrl.items, line).find(({ inventory }) => inventory);
-  if (business.enable_reserve_products !== true || !reserved?.inventory) return true;
-
+  if (business.enable_reserve_products !== true) return true;
   const { alertService, busy, productService, userService } = app;
-  const request = {
-    inventoryGroupId: reserved.inventory.groupId,
-    operatorName: userService.operatorName(),
-    products: [{ productCode: reserved.productCode, uuid: reserved.itemUuid?.value, quantity: 1 }],
-  };
   try {
-    await visit.here(busy.during("Cancelando reserva no estoque...", productService.cancelSale(request)));
+    for (const each of kitOf(ctrl.items, line)) {
+      const { inventory, itemUuid, productCode } = each;
+      if (!inventory) continue;
+      const release = productService.cancelSale({
+        inventoryGroupId: inventory.groupId,
+        operatorName: userService.operatorName(),
+        products: [{ productCode, uuid: itemUuid?.value, quantity: 1 }],
+      });
+      await visit.here(busy.during("Cancelando reserva no estoque...", release));
+      // Should the next one fail, this one is not given back twice.
+      each.inventory = undefined;
+    }
     return true;
   } catch (failure) {
     alertService.restError(failure, "Erro ao cancelar a reserva!");
