@@ -71,7 +71,7 @@ test("of the own store each unit is asked about, until one is given up; a kit co
   await expect.poll(screen).toBe("calderine.productsearch");
   expect(lines().map(({ inventory, itemUuid }) => [inventory?.groupId, itemUuid?.value])).toEqual([
     ["R1", "490154203237518"],
-    ["R2", "356938035643809"],
+    ["R1", "356938035643809"],
   ]);
 
   await take(await lookUp(await find("2001")), 0, 1);
