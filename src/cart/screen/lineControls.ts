@@ -1,4 +1,6 @@
+import { isRestricted } from "../../catalog/SaleInfo";
 import { isForItsUnits } from "../../discount/given";
+
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 
@@ -55,7 +57,7 @@ export async function showOptions(
 
 /**
  * Whether the sale fixes the product's quantity: an order, a kit, a pair of labels or another store does, and so do an
- * IMEI and an alarm tag, which belong to one unit each, and a discount that was allowed for these units.
+ * IMEI and an alarm tag, which belong to one unit each. Who allows a product, or a discount on it, allows what he sees.
  */
 export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
   const { epcTag, groupCode, itemUuid, orderNumber, productType } = line;
@@ -66,6 +68,7 @@ export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
       productType === "PARTNER" ||
       groupCode ||
       isForItsUnits(line) ||
+      isRestricted(line, "PERMISSION_RESTRICTION") ||
       this.app.cartService.isRemoteOrder(),
   );
 }
