@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { offered } from "../../sandbox/backOffice/phone";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { signedIn } from "../../sandbox/sale";
+import { product, signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import type { Business } from "../foundation/Business";
 import type { OrderSearchListCtrl } from "./OrderSearchListCtrl";
@@ -153,3 +153,13 @@ test.each([
     expect(cart.orderChecking?.orders.length).toBe(checked);
   },
 );
+
+test("a price that was lowered stays when an order joins the sale", async () => {
+  const { answer, app, ctrl, order } = await open({ ...all, scan_order_sold_in_store_items: true });
+  const { cartService } = app;
+  cartService.addItem(product({ productCode: "1003", unitValue: 100 }));
+  cartService.updateItemPrice(cartService.cart.fiscalItems[0], 70, "1=Avaria", "supervisor", {});
+  void ctrl.loadOrder(order("501"));
+  await answer("OK");
+  expect(cartService.cart).toMatchObject({ orderRetrieved: true, totalValue: 70 });
+});
