@@ -4,7 +4,6 @@ import type { Visit } from "../../shell/Visit";
 import { leaveAsOrder } from "../enterOrder";
 import { freightInfo, showroomingOrder } from "../newOrder";
 import type { FreightSelection } from "./FreightSelection";
-import { leaveWithCustomer } from "./leaveWithCustomer";
 
 /** The last look at a sale with goods from elsewhere. It is ordered, to be paid later, or paid now. */
 export class ShowroomingSummaryCtrl {
@@ -18,7 +17,6 @@ export class ShowroomingSummaryCtrl {
     params: { freightSelected: FreightSelection },
   ) {
     this.freightSelected = params.freightSelected;
-    leaveWithCustomer(app, visit);
   }
 
   get cart() {
