@@ -229,11 +229,10 @@ export class ClosingService {
     const { grantedServices, paymentProcessor, paymentService } = this.app;
     this.current = undefined;
     await this.store.remove().catch(() => {});
-    if (closing._isResumed) {
-      // The cart is another by now.
-      paymentProcessor.undoAbandoned();
-      void grantedServices.giveBackAbandoned();
-    } else await paymentService.cancelWith(closing.nsu, notice);
+    void grantedServices.giveBackAbandoned();
+    // The cart is another by now.
+    if (closing._isResumed) paymentProcessor.undoAbandoned();
+    else await paymentService.cancelWith(closing.nsu, notice);
     await after();
     return "givenUp";
   }
