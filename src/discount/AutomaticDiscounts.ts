@@ -70,10 +70,10 @@ export class AutomaticDiscounts {
     const { grantedFor, valueOfGoods: left } = this;
     if (left >= grantedFor) return;
     this.grantedFor = left;
-    if (!left) cartService.removeDiscountBySource("RULE");
     for (const discount of cart.discounts)
       if (discount.source === "RULE" && discount.type !== "PERCENT")
         discount.value = MathUtils.round((discount.value * left) / grantedFor);
+    cart.discounts = cart.discounts.filter(({ source, value }) => source !== "RULE" || (left && value));
     cartService.updateCartTotalValue();
   }
 
