@@ -178,25 +178,21 @@ function newLine(service: CartService, product: LineSource): CartItem {
  * now. Nothing when that would be too many, or when the line can't take over the price that was given to the product:
  * the operator is told.
  */
-function place({ app, cart }: CartService, line: CartItem): CartItem | undefined {
-  // Those of orders stay as they are.
-  const sameProduct = cart.fiscalItems.filter(
-    (each) => !each.orderNumber && !line.orderNumber && productKey(each) === productKey(line),
-  );
-  if (app.configService.config.business.item_multiplication_enabled === true) {
-    const twin = sameProduct.find((each) => !isForItsUnits(each) && unitKey(each) === unitKey(line));
-    if (twin) {
-      const before = twin.quantitySold;
-      twin.quantitySold = MathUtils.add(before, line.quantitySold, 3);
-      if (twin.displayQuantity <= HIGHEST_QUANTITY) return twin;
-      twin.quantitySold = before;
-      app.alertService.info(QUANTITY_OUT_OF_BOUNDS);
-      return undefined;
-    }
+function place(service: CartService, line: CartItem): CartItem | undefined {
+  const { app, cart } = service;
+  const isMultiplied = app.configService.config.business.item_multiplication_enabled === true;
+  const twin = isMultiplied && twinOf(service, line);
+  if (twin) {
+    const before = twin.quantitySold;
+    twin.quantitySold = MathUtils.add(before, line.quantitySold, 3);
+    if (twin.displayQuantity <= HIGHEST_QUANTITY) return twin;
+    twin.quantitySold = before;
+    app.alertService.info(QUANTITY_OUT_OF_BOUNDS);
+    return undefined;
   }
   line.processTotalValue();
   try {
-    if (sameProduct[0]) takeOverPrice(line, sameProduct[0]);
+    takeOverPrice(line, cart.fiscalItems.find(isSameProduct(line)));
   } catch {
     return undefined;
   }
@@ -204,13 +200,21 @@ function place({ app, cart }: CartService, line: CartItem): CartItem | undefined
   return line;
 }
 
-/** Where somebody has lowered the product's price, this line costs no more either, and names who allowed it. */
-function takeOverPrice(line: CartItem, { discounts, unitValue, ...first }: CartItem): void {
-  const lowered = discounts.find(({ source }) => source === "PRICE_CHANGE");
-  if (!lowered) return;
+/** The line that another unit of the product joins, where quantities are multiplied. */
+export function twinOf({ cart }: CartService, unit: LineSource): CartItem | undefined {
+  const isSame = isSameProduct(unit);
+  return cart.fiscalItems.find(
+    (line) => isSame(line) && !isForItsUnits(line) && unitKey(line) === unitKey(unit),
+  );
+}
+
+/** Where somebody has lowered the price of the first piece, this one costs no more either, and names who allowed it. */
+function takeOverPrice(line: CartItem, first: CartItem | undefined): void {
+  const lowered = first?.discounts.find(({ source }) => source === "PRICE_CHANGE");
+  if (!first || !lowered) return;
   line.removeDiscountBySource("PRICE_CHANGE");
-  // The store may have changed the price since.
-  const allowed = MathUtils.subtract(unitValue, lowered.value);
+  // The store may have changed its price since.
+  const allowed = MathUtils.subtract(first.unitValue, lowered.value);
   const value = MathUtils.subtract(line.unitValue, allowed);
   if (!(value > 0)) return;
   line.addDiscount({ ...lowered, value });
@@ -218,12 +222,17 @@ function takeOverPrice(line: CartItem, { discounts, unitValue, ...first }: CartI
   Object.assign(line, { priceChangeAuthorizationCode, priceChangeReason, priceChangeReasonCode });
 }
 
-function productKey({ productCode, groupCode, minimumSaleUnit }: CartItem): string {
+/** Lines of orders are no other's: they stay as they are. */
+function isSameProduct(product: LineSource): (line: CartItem) => boolean {
+  return (line) => !line.orderNumber && !product.orderNumber && productKey(line) === productKey(product);
+}
+
+function productKey({ productCode, groupCode, minimumSaleUnit }: LineSource): string {
   return [productCode, groupCode, minimumSaleUnit].join("\n");
 }
 
 /** What tells one unit of a product from another: a line has one price, alarm tag, identifier and reservation. */
-function unitKey({ itemUuid, epcTag, batchCode, inventory, originalPrice, unitValue }: CartItem): string {
+function unitKey({ itemUuid, epcTag, batchCode, inventory, originalPrice, unitValue }: LineSource): string {
   // Somebody may have changed it in the cart: that is for every unit that the store sells at the same price.
   const price = originalPrice ?? unitValue;
   const { groupId, provider } = inventory ?? {};
