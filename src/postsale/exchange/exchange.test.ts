@@ -158,7 +158,8 @@ test("each receipt has a request of its own; a supervisor allows only those that
   ).toEqual([
     ["supervisor", 2, 18],
     ["operador", 1, 9],
-    ["supervisor", 1, 2.5],
+    // The whole package of six.
+    ["supervisor", 1, 15],
   ]);
   const start = sent[0]?.returnCouponNumber ?? 0;
   expect(sent.map(({ returnCouponNumber }) => returnCouponNumber)).toEqual([start, start + 1, start + 2]);
@@ -166,6 +167,22 @@ test("each receipt has a request of its own; a supervisor allows only those that
     true,
   );
   expect(sent[2]).not.toHaveProperty("sourceTransactionKey");
+});
+
+test("half a metre of wire, and one of three shirts, are worth what was paid for them", async () => {
+  app.screens.loadView = loadView;
+  const wire = product({ productCode: "1004", unitValue: 40, quantitySold: 0.5 });
+  const sale = await finishedSale(world, [wire, product({ quantitySold: 3 })], ["CASH", 50]);
+  await open("calderine.exchangetransactionproductlist", { exchangeData: { items: itemsOf(sale) } });
+  expect(look(app).text).toMatch(/Quantidade 0,5 .*R\$.20,00 .*Quantidade 1 de 3 .*R\$.10,00/);
+  await request(itemsOf(sale));
+  await expect.poll(screen).toBe("couponview");
+  expect(await registered()).toMatchObject([
+    { totalValue: 30, fiscalItems: [{ quantitySold: 0.5 }, { quantitySold: 1 }] },
+  ]);
+  const found = (await app.transactionSearchService.search({ transactionKey: sale.key, provider: "HALVIX" }))
+    .transaction;
+  expect(found?.availableFiscalItems).toMatchObject([{ productCode: "1001", quantity: 2 }]);
 });
 
 test.each<[string, (403 | 409)[], string | undefined, string]>([
