@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
+import { tap } from "../../sandbox/operator";
 import { product, signedIn } from "../../sandbox/sale";
 import type { Business } from "../foundation/Business";
 import type { AuthoriserDialogue } from "../shell/AuthoriserDialogue";
@@ -18,10 +19,11 @@ async function open(operations: string, business: Partial<Business> = {}) {
   await app.screens.go("calderine.operations");
   const ctrl = app.screens.current?.ctrl as OperationsCtrl;
   const next = vi.spyOn(app.utilService, "navigateForward").mockResolvedValue();
-  const choose = async (text: string) => {
+  const choose = async (text: string, answer = "Sim") => {
     const operation = ctrl.operations.find((each) => each.text === text);
     if (operation) void ctrl.choose(operation);
     await settled();
+    await tap(app, answer);
   };
   return { app, choose, ctrl, lines: () => app.cartService.cart.fiscalItems.length, next };
 }
@@ -39,6 +41,16 @@ test.each<[string, Partial<Business>, string[]]>([
   const { ctrl } = await open(operations, business);
   expect(ctrl.operations.map(({ text }) => text)).toEqual(expected);
 });
+
+test.each(["Troca", "Devolução", "Pagamentos", "Desativação de Alarmes", "Anulação", "Doação"])(
+  "%s costs nobody his cart without a question",
+  async (operation) => {
+    const operations = "EXCHANGE_V2;RETURN;BILLING_PAYMENT;RFID_DEACTIVATION;ANNULMENT;DONATION";
+    const { app, choose, lines, next } = await open(operations, { enables_rfid_reading: true });
+    await choose(operation, "Não");
+    expect([lines(), next.mock.calls, app.popups.layers]).toEqual([1, [], []]);
+  },
+);
 
 test("what is for a customer waits for him, and opens with the operator's record", async () => {
   const { app, choose, ctrl, lines, next } = await open("RETURN;EXCHANGE_V2");

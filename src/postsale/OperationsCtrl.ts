@@ -35,12 +35,21 @@ export class OperationsCtrl {
 
   async choose(operation: Operation): Promise<void> {
     const { app } = this;
-    const { emptiesSale, open, params, screen } = operation;
+    const { emptiesSale, keepsSale, open, params, screen } = operation;
+    if (!keepsSale && !(await this.mayEndSale())) return;
     const authorizer = await this.visit.here(this.authorizerOf(operation));
     if (!authorizer) return;
     if (emptiesSale) await this.emptySale();
     if (open) await open(app);
     else await app.utilService.navigateForward<FlowScreen>(screen, params?.(authorizer, app));
+  }
+
+  /** What lies in the cart would have to be read anew. */
+  private async mayEndSale(): Promise<boolean> {
+    const { alertService, cartService } = this.app;
+    if (!cartService.hasItems()) return true;
+    const question = "Deseja encerrar a venda atual?";
+    return this.visit.here(alertService.confirm(question, undefined, undefined, "Sim", "Não"));
   }
 
   /** Nobody: the operator may not do it alone, and the supervisor gave it up. */

@@ -20,6 +20,8 @@ export interface Operation {
   needsCustomer?: boolean;
   /** The products of the sale are taken out of it first. */
   emptiesSale?: boolean;
+  /** After all others the next sale begins. */
+  keepsSale?: boolean;
   /** Only where the store reads tags. */
   byRfid?: boolean;
 }
@@ -84,6 +86,7 @@ export const allOperations: Operation[] = [
     names: ["REPRINT"],
     screen: "calderine.reprintsearch",
     open: openReprint,
+    keepsSale: true,
   },
   {
     text: "Pagamentos",
