@@ -4,6 +4,7 @@ import type { HttpResponse } from "../../foundation/HttpService";
 import { EXCHANGE_OPERATION } from "../../shell/permissions";
 import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
+import { liveAlarms } from "../alarm/liveAlarms";
 import { showDocument } from "../showDocument";
 import type { ReturnRequest } from "../Transaction";
 import { type ExchangeClosing, NOT_EXCHANGED, registerExchange } from "./closing";
@@ -50,7 +51,10 @@ export class ExchangeTransactionRequestCtrl {
       events.emit("paymentInProgress", false);
     } catch (failure) {
       this.clearDisplay();
-      await this.visit.here(alertService.restError(failure, NOT_EXCHANGED));
+      const { alarmsOn } = this.params.exchangeData ?? {};
+      const reason = messageOf(failure, NOT_EXCHANGED);
+      const told = alarmsOn ? `${reason}<br>${liveAlarms(alarmsOn)}` : reason;
+      await this.visit.here(alertService.error(marked(told)));
       await utilService.navigateBack();
     }
   }

@@ -23,6 +23,8 @@ export interface ExchangeData {
   couponlessFlowFromEPC?: boolean;
   items?: ExchangeItem[];
   showAddMoreItems?: boolean;
+  /** Of the customer's goods: switched on already, in the belief that they stay here. */
+  alarmsOn?: number;
 }
 
 /**
