@@ -17,6 +17,7 @@ export class AnnulmentCtrl {
     private readonly params: ReturnParams,
   ) {
     this.saleReturn = new SaleReturn(app, params, {
+      operation: "anulação",
       hour: "12",
       tellsOrigin: false,
       dialogue: (payment) => this.dialogueFor(payment),
