@@ -5,6 +5,7 @@ import { EXCHANGE_OPERATION } from "../../shell/permissions";
 import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
 import { liveAlarms } from "../alarm/liveAlarms";
+import { namesOf } from "../returns/reversals";
 import { showDocument } from "../showDocument";
 import type { ReturnRequest } from "../Transaction";
 import { type ExchangeClosing, NOT_EXCHANGED, registerExchange } from "./closing";
@@ -41,6 +42,7 @@ export class ExchangeTransactionRequestCtrl {
     const { customer } = this.params;
     this.logItems();
     try {
+      await this.visit.here(this.checkMoney());
       const closing = await this.visit.here(this.check(exchangeRequests(this.app, this.params)));
       const answer = await this.visit.here(registerExchange(this.app, closing));
       this.displayMessage("VT gerado com sucesso!");
@@ -56,6 +58,15 @@ export class ExchangeTransactionRequestCtrl {
       const told = alarmsOn ? `${reason}<br>${liveAlarms(alarmsOn)}` : reason;
       await this.visit.here(alertService.error(marked(told)));
       await utilService.navigateBack();
+    }
+  }
+
+  /** Whoever has money for the goods already, from a return that failed, gets no voucher for them. */
+  private async checkMoney(): Promise<void> {
+    const sales = new Set(this.params.exchangeData?.items?.flatMap(({ transaction }) => transaction ?? []));
+    for (const sale of sales) {
+      const notice = await this.app.givenBack.noticeOf(namesOf(sale));
+      if (notice) throw new Error(notice);
     }
   }
 

@@ -16,6 +16,7 @@ import type { HomeCtrl } from "../../shell/HomeCtrl";
 import type { LoginCtrl } from "../../shell/LoginCtrl";
 import type { Window } from "../../shell/Popups";
 import type { ScreenName } from "../../shell/states";
+import { namesOf } from "../returns/reversals";
 import type { ReturnRequest, Transaction } from "../Transaction";
 import type { DocumentExchangeCtrl } from "./DocumentExchangeCtrl";
 import type { ExchangeMenuCtrl } from "./ExchangeMenuCtrl";
@@ -199,6 +200,16 @@ test.each<[string, (403 | 409)[], string | undefined, string]>([
   await tap(app, "OK");
   await expect.poll(screen).toBe("exchangetransactionproductlist");
   expect([codes(), home.menuDisabled(), await registered()]).toEqual([["1001", "1002"], false, []]);
+});
+
+test("who has money back for his goods, from a return that failed, gets no voucher for them", async () => {
+  const sale = await finishedSale(world, [product()], ["QR_QUOR", 10]);
+  const [name = ""] = namesOf(sale);
+  const payment = { name, value: 10, sale: "venda 500", operation: "devolução" } as const;
+  await app.givenBack.giveBack(payment, async () => {});
+  await request(itemsOf(sale));
+  expect(read()).toMatch(/^Já voltou ao cliente: <b>R\$.10,00<\/b> da venda 500/);
+  expect(await registered()).toEqual([]);
 });
 
 const shirtOfSale = async () => itemsOf(await sell(undefined, "1001"));
