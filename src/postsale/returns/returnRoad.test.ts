@@ -227,8 +227,9 @@ test("chips are given away, each that the stock has", async () => {
   await refused("", "Todos os campos devem ser preenchidos.");
   await refused("123", "ICCID para o produto inexistente, insira outro ICCID");
   await refused("490154203237518", "Não é permitida a doação para este produto");
-  Object.assign(ctrl.units[0] as object, { value: chip });
   ctrl.add();
+  Object.assign(ctrl.units[1] as object, { value: chip });
+  await refused(chip, `O ICCID ${chip} foi informado mais de uma vez.`);
   Object.assign(ctrl.units[1] as object, { value: other });
   await ctrl.goOn();
 
@@ -248,6 +249,20 @@ test("chips are given away, each that the stock has", async () => {
     totalValue: 30,
     fiscalItems: [{ uuid: { type: "ICCID", value: chip } }, { uuid: { value: other } }],
   });
+});
+
+test("a donation whose document can't be shown is made once", async () => {
+  const params = { op: "DONATION", authorizer: "supervisor", data: { fiscalItems: [] } };
+  await app.screens.go("calderine.transactionjustification", params);
+  const reasons = await at<TransactionJustificationCtrl>("transactionjustification");
+  reasons.reason = { code: 5, description: "Outros" };
+  withoutCodeOf(world, "CouponViewCtrl");
+  for (let tries = 0; tries < 2; tries++) {
+    void reasons.goOn();
+    await expect.poll(read).toBe("Não foi possível carregar a tela. Verifique a conexão.");
+    await tap(app, "Cancelar");
+  }
+  expect(await callsTo(world, "/donation/donate")).toHaveLength(1);
 });
 
 test("a donation counts as made although the back office has nothing to say of it", async () => {
