@@ -23,6 +23,7 @@ import type { ExchangeMenuCtrl } from "./ExchangeMenuCtrl";
 import type { ExchangeTransactionCouponsCtrl } from "./ExchangeTransactionCouponsCtrl";
 import type { ExchangeTransactionCustomerIdentificationCtrl } from "./ExchangeTransactionCustomerIdentificationCtrl";
 import type { ExchangeTransactionProductListCtrl } from "./ExchangeTransactionProductListCtrl";
+import type { ExchangeTransactionRequestCtrl } from "./ExchangeTransactionRequestCtrl";
 import { type ExchangeItem, itemsOf, withoutReceipt } from "./exchange";
 import type { ReasonChoice } from "./ReasonChoice";
 import type { ScannedExchangeCouponlessCtrl } from "./ScannedExchangeCouponlessCtrl";
@@ -236,10 +237,14 @@ test.each<[string, () => Promise<ExchangeItem[]>, Omit<Fault, "path" | "times">,
   await expect.poll(() => app.screens.current?.state.name).toBe(end);
 });
 
-test("an exchange whose document can't be shown keeps nobody from the next sale", async () => {
+test("a voucher that can't be shown is tried again, and keeps nobody from the next sale", async () => {
   withoutCodeOf(world, "CouponViewCtrl");
   await request(await shirtOfSale());
   const home = app.screens.shell?.ctrl as HomeCtrl;
+  await tap(app, "Cancelar");
+  void ctrl<ExchangeTransactionRequestCtrl>().showVoucher();
+  await settled();
+  expect([read(), await registered()]).toMatchObject([expect.stringContaining("carregar a tela"), [{}]]);
   await tap(app, "Cancelar");
   expect(home.menuDisabled()).toBe(false);
   await sellNow(world, product({ unitValue: 50 }));

@@ -4,8 +4,18 @@ import { Screen } from "../../../widgets/Screen";
 import "../../../themes/postsale.css";
 
 export default function ExchangeTransactionRequest({ ctrl }: { ctrl: ExchangeTransactionRequestCtrl }) {
+  const footer = ctrl.message && (
+    <>
+      <p role="status">{ctrl.message}</p>
+      {ctrl.isHidden && (
+        <button type="button" onClick={() => ctrl.showVoucher()}>
+          Ver vale troca
+        </button>
+      )}
+    </>
+  );
   return (
-    <Screen title="Troca" footer={ctrl.message && <p role="status">{ctrl.message}</p>}>
+    <Screen title="Troca" footer={footer}>
       <div class="question">
         <div>
           <ArrowLeftRight size={96} aria-hidden />
