@@ -115,6 +115,7 @@ test("of two shirts in one line only one has a tag: the operator hears that the 
   const { key } = transaction;
   const found = await app.transactionSearchService.search({ transactionKey: key, provider: "HALVIX" });
   void openForAlarms(app, found.transaction as Transaction);
+  await settled();
   expect(`${popupOf(app).request.message}`).toBe(told);
 });
 

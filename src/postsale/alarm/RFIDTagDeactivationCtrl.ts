@@ -10,7 +10,8 @@ import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
 import { haveTag, linkageOf } from "../linkageOf";
 import type { Transaction, TransactionItem } from "../Transaction";
-import { liveAlarms, untaggedUnits } from "./liveAlarms";
+import { untaggedUnits } from "../unitOf";
+import { liveAlarms } from "./liveAlarms";
 
 /** Switches off the alarms of goods that have left the shop with them. Goods without a tag are given theirs first. */
 export class RFIDTagDeactivationCtrl {
@@ -122,7 +123,7 @@ export class RFIDTagDeactivationCtrl {
     this.isFinishing = true;
     const isReported = await this.report();
     if (isReported) {
-      const left = untaggedUnits(this.items);
+      const left = await this.visit.here(untaggedUnits(this.app, this.items));
       await this.visit.here(
         left
           ? alertService.warn(marked(liveAlarms(left)))

@@ -171,20 +171,24 @@ test("each receipt has a request of its own; a supervisor allows only those that
   expect(sent[2]).not.toHaveProperty("sourceTransactionKey");
 });
 
-test("half a metre of wire, and one of three shirts, are worth what was paid for them", async () => {
+test("half a metre of wire, one of three shirts and one of two boxes of screws are worth what was paid for them", async () => {
   app.screens.loadView = loadView;
-  const wire = product({ productCode: "1004", unitValue: 40, quantitySold: 0.5 });
-  const sale = await finishedSale(world, [wire, product({ quantitySold: 3 })], ["CASH", 50]);
+  const wire = product({ productCode: "3008", unitValue: 40, quantitySold: 0.5 });
+  const screws = product({ productCode: "3002", unitValue: 0.35, quantitySold: 100 });
+  const sale = await finishedSale(world, [wire, product({ quantitySold: 3 }), screws], ["CASH", 85]);
   await open("calderine.exchangetransactionproductlist", { exchangeData: { items: itemsOf(sale) } });
-  expect(look(app).text).toMatch(/Quantidade 0,5 .*R\$.20,00 .*Quantidade 1 de 3 .*R\$.10,00/);
-  await request(itemsOf(sale));
+  expect(look(app).text).toMatch(
+    /Quantidade 0,5 .*R\$.20,00 .*Quantidade 1 de 3 .*R\$.10,00 .*Quantidade 50 de 100 .*R\$.17,50/,
+  );
+  for (const line of list().items) await giveReason(line);
+  await list().goNext();
   await expect.poll(screen).toBe("couponview");
   expect(await registered()).toMatchObject([
-    { totalValue: 30, fiscalItems: [{ quantitySold: 0.5 }, { quantitySold: 1 }] },
+    { totalValue: 47.5, fiscalItems: [{ quantitySold: 0.5 }, { quantitySold: 1 }, { quantitySold: 50 }] },
   ]);
   const found = (await app.transactionSearchService.search({ transactionKey: sale.key, provider: "HALVIX" }))
     .transaction;
-  expect(found?.availableFiscalItems).toMatchObject([{ productCode: "1001", quantity: 2 }]);
+  expect(found?.availableFiscalItems).toMatchObject([{ productCode: "1001", quantity: 2 }, { quantity: 50 }]);
 });
 
 test.each<[string, (403 | 409)[], string | undefined, string]>([
