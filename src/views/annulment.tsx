@@ -7,7 +7,7 @@ import "../themes/postsale.css";
 /** All that happens here is told over it. */
 export default function Annulment({ ctrl }: { ctrl: AnnulmentCtrl }) {
   const footer = ctrl.isHidden && (
-    <button type="button" onClick={() => ctrl.showResult()}>
+    <button type="submit" onClick={() => ctrl.showResult()}>
       Ver documento
     </button>
   );

@@ -8,7 +8,7 @@ export default function ExchangeTransactionRequest({ ctrl }: { ctrl: ExchangeTra
     <>
       <p role="status">{ctrl.message}</p>
       {ctrl.isHidden && (
-        <button type="button" onClick={() => ctrl.showVoucher()}>
+        <button type="submit" onClick={() => ctrl.showVoucher()}>
           Ver vale troca
         </button>
       )}
@@ -19,7 +19,7 @@ export default function ExchangeTransactionRequest({ ctrl }: { ctrl: ExchangeTra
       <div class="question">
         <div>
           <ArrowLeftRight size={96} aria-hidden />
-          <h2>Processando geração de vale troca</h2>
+          <h2>{ctrl.isHidden ? "Vale troca gerado" : "Processando geração de vale troca"}</h2>
         </div>
       </div>
     </Screen>
