@@ -2,7 +2,7 @@ import type { App } from "../../app";
 import type { SaleInfo } from "../../catalog/SaleInfo";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import { MathUtils } from "../../foundation/MathUtils";
-import { linesToReturn, paidFor } from "../returns/reversals";
+import { linesToReturn, mostFor, paidFor } from "../returns/reversals";
 import type { ReturnReason, Transaction, TransactionItem } from "../Transaction";
 
 /** Something that a customer brings back for a voucher. */
@@ -60,11 +60,12 @@ export function voucherValue(items: ExchangeItem[]): number {
 
 /** Its price, but no more than was paid for it: there may have been a discount. */
 function worthOf({ item, quantity, transaction }: ExchangeItem): number {
-  const price = MathUtils.multiply(item.unitValue, quantity);
+  const { unitValue = 0 } = item;
   const { sequenceId } = item as TransactionItem;
   const sold = transaction && linesToReturn(transaction).find((line) => line.sequenceId === sequenceId);
-  const paid = sold && paidFor(sold, quantity);
-  return paid !== undefined && paid < price ? paid : price;
+  return sold
+    ? Math.min(mostFor(unitValue, quantity), paidFor(sold, quantity))
+    : MathUtils.multiply(unitValue, quantity);
 }
 
 /** Opens the products, of which the operator chooses some. */
