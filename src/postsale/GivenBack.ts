@@ -51,11 +51,17 @@ export class GivenBack {
   async giveBack(payment: GivenPayment, tell: () => Promise<void>): Promise<void> {
     const all = await this.load();
     const { name } = payment;
-    const before = all[name]?.state;
-    if (before === "done") return;
+    const before = all[name];
+    if (before?.state === "done") return;
     const given: Given = { ...payment, state: "asked" };
     all[name] = given;
-    await this.store.save(() => all);
+    await this.store
+      .save(() => all)
+      .catch((failure) => {
+        if (before) all[name] = before;
+        else delete all[name];
+        throw failure;
+      });
     try {
       await tell();
     } catch (failure) {
@@ -87,8 +93,9 @@ export class GivenBack {
 
   /** Tells of returns that ended half way, once: their customers have money and goods. */
   async tellOpen(): Promise<void> {
-    const { logService, popups } = this.app;
-    const all = await this.load();
+    const { logService, popups, userService } = this.app;
+    const all = await this.load().catch((): Record<string, Given> => ({}));
+    if (!userService.isAuthenticated()) return;
     const untold = Object.values(all).filter(({ isTold, sale }) => sale && !isTold);
     for (const sale of new Set(untold.map((each) => each.sale))) {
       const ofSale = Object.values(all).filter((each) => each.sale === sale);

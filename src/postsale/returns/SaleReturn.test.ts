@@ -146,6 +146,19 @@ test("who has a part of his money back already gets no credit for the whole sale
   expect((await requests()).at(-1)?.reversedPayments).toEqual(sale.payments?.slice(1));
 });
 
+test("where the device can't keep it, no money goes back, and the customer may have a credit instead", async () => {
+  const sale = await finishedSale(world, [phone("1")], ["QR_QUOR", 1000]);
+  await open("voucher", sale);
+  const full = vi.spyOn(world.files, "write").mockRejectedValue(new Error("Sem espaço"));
+  await choose("giveMoneyBack");
+  expect(read()).toBe("Não foi possível gravar no dispositivo. Verifique o espaço livre.");
+  full.mockRestore();
+  await tap(app, "OK");
+  expect(books()).toEqual(["1000 confirm"]);
+  await choose("giveCredit");
+  await expect.poll(screen).toBe("couponview");
+});
+
 test.each([
   ["dropped", { drop: "answer" }, "registrada"],
   ["dropped, and then the sale is gone", { drop: "answer" }, "registrada"],
