@@ -252,19 +252,20 @@ test("a member of a covenant pays with his credit, whatever the plan would chang
 });
 
 const AUTH = "/v1/customer/auth";
-const UNSURE = /^Uma operação com cartão cliente de R\$\s100,00 foi interrompida/;
+const unsure = (card: string) =>
+  expect.stringMatching(`^Uma operação com ${card} de R\\$\\s100,00 foi interrompida`);
 const REFUSED = { path: AUTH, status: 500 } as const;
 const SILENT = { path: AUTH, drop: "answer", times: 5 } as const;
 test.each<
   [ScreenName, password: string, Parameters<typeof disturb>[1] | undefined, told: unknown[], left: string[]]
 >([
   [BY_BACK_OFFICE, "9999", undefined, ["Pagamento não autorizado!"], []],
-  [BY_BACK_OFFICE, "1234", REFUSED, ["Erro ao autorizar pagamento!"], []],
+  [BY_BACK_OFFICE, "1234", REFUSED, [unsure("cartão cliente"), "Erro ao autorizar pagamento!"], []],
   [
     BY_BACK_OFFICE,
     "1234",
     SILENT,
-    [expect.stringMatching(UNSURE), "Erro de comunicação com o Servidor."],
+    [unsure("cartão cliente"), "Erro de comunicação com o Servidor."],
     ["100 open"],
   ],
   [BY_COVENANT, "9999", undefined, ["Senha inválida."], []],
@@ -272,7 +273,7 @@ test.each<
     BY_COVENANT,
     "1234",
     { path: "/v1/covenant/auth", status: 500 },
-    ["Não foi possível autorizar pagamento!"],
+    [unsure("convênio"), "Não foi possível autorizar pagamento!"],
     [],
   ],
 ])(

@@ -139,7 +139,16 @@ test.each<
     1,
     [],
   ],
-  ["failing", "GIVEX", { status: 500 }, ["Erro ao autorizar pagamento!", FAILED, UNDONE], "cart", 0, []],
+  ["failing", "GIVEX", { status: 500 }, ["Erro ao autorizar pagamento!", FAILED, UNDONE], "cart", 1, []],
+  [
+    "whose provider is silent",
+    "GIVEX",
+    { status: 408 },
+    ["Erro ao autorizar pagamento!", FAILED, UNDONE],
+    "cart",
+    1,
+    [],
+  ],
   [
     "silent",
     "GIVEX",
