@@ -270,7 +270,7 @@ test.each(["Android", "browser"] as const)(
     const copies = () => [...till.world.files.files.keys(), ...till.world.store.keys()].sort();
     const damage = async (name: string) => {
       const { files, store } = till.world;
-      await (platform === "Android" ? files.write(name, "damaged") : store.set(name, "damaged"));
+      await (name.startsWith("/") ? files.write(name, "damaged") : store.set(name, "damaged"));
     };
     const [current] = copies().filter((name) => /payments(\.dat)?$/.test(name));
     await damage(current);
