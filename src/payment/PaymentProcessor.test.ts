@@ -147,7 +147,7 @@ test("a provider that never answers holds up nobody else, and is asked once", as
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "patient"));
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "silent"));
   await till.queue.undo(till.cart.nsu);
-  await till.world.clock.advance(2 * MINUTE);
+  await till.world.clock.advance(MINUTE);
   expect(till.told).toEqual([]);
   await till.world.clock.advance(2 * MINUTE);
   expect(till.told).toEqual(["undo patient"]);
@@ -166,8 +166,8 @@ test("a confirmation that is never answered blocks no other card, and is repeate
   expect(await outcome).toMatchObject({ canUndo: false });
   expect(till.queue.containsPendingEFT()).toBe(false);
 
-  await till.queue.undo(till.cart.nsu);
   till.refusals.clear();
+  await till.queue.undo(till.cart.nsu);
   await till.world.clock.advance(3 * MINUTE);
   expect(till.told).toEqual(["confirm card"]);
 });

@@ -50,6 +50,8 @@ export interface PaymentKind {
   name?: string;
   /** Also told to undo what was refused: the refusal may hide a grant. */
   readonly undoneWhenRefused?: boolean;
+  /** For its provider, who pays the same again repeats the first payment, unless that was undone before. */
+  readonly isKnownBySale?: boolean;
   /** Complete, for there may be no sale any more when they are needed. A payment that is still asked for may lack some. */
   data(payment: PendingPayment, sale: SaleCart): PaymentData;
   confirm(data: unknown, provider: PaymentQueueEntry["provider"]): Promise<unknown>;

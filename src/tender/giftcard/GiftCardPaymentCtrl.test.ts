@@ -89,6 +89,16 @@ test.each<[card: object, texts: string[], paid: string[], next: string, refused?
   expect(sale.paid()).toEqual(paid);
 });
 
+test("a card pays again as soon as its payment was cancelled", async () => {
+  const sale = await saleToPay(200);
+  await payTyped(sale, 150);
+  await sale.read();
+  await sale.app.paymentService.cancel(false);
+  await payTyped(sale, 150);
+  expect(await sale.read()).toEqual([]);
+  expect(sale.books()).toEqual(["150 authorise,undo", "150 authorise"]);
+});
+
 test("three cards pay a sale to the last cent", async () => {
   const sale = await saleToPay(100);
   for (const balanceAvailable of [33.33, 33.33, 33.34]) {
