@@ -63,12 +63,9 @@ export class PaymentProcessor {
 
   /** Opens the queue, once in each run of the app. Damaged content is no failure. */
   async initialize(): Promise<void> {
-    const { configService, logService, platform, eftService, initCartObservers } = this.app;
+    const { logService, platform, eftService, initCartObservers } = this.app;
     logService.info("initializing payment processor");
     await this.queue.load();
-    // The last sign-in may have changed the card server; until the next one, cards are settled where they were taken.
-    const { cardServer } = this.queue.entries.filter(isCard).pop() ?? {};
-    if (cardServer) configService.config.tefserver = cardServer;
     this.undoAbandoned();
     // The reader may hold a transaction that never got as far as the queue.
     if (platform.device.onDevice && !this.holdsEFT()) eftService.undoTransaction().catch(() => {});

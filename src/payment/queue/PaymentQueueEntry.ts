@@ -54,9 +54,9 @@ export interface PaymentKind {
   readonly isKnownBySale?: boolean;
   /** Complete, for there may be no sale any more when they are needed. A payment that is still asked for may lack some. */
   data(payment: PendingPayment, sale: SaleCart): PaymentData;
-  confirm(data: unknown, provider: PaymentQueueEntry["provider"]): Promise<unknown>;
+  confirm(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;
   /** Succeeds too when the failure tells that there is nothing left to undo. */
-  undo(data: unknown, provider: PaymentQueueEntry["provider"]): Promise<unknown>;
+  undo(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;
   /** Whether it can be undone without any data: the provider then undoes whatever it still has open. */
   undoesLast?(): boolean;
 }

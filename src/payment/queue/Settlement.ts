@@ -106,7 +106,20 @@ export class Settlement {
     // One that is missing here may join at the next sign-in.
     if (!kind || !hasNoData(entry)) return true;
     const isInTheWay = (other: PaymentQueueEntry) => other.type === entry.type && isCountedOn(other);
-    return kind.undoesLast?.() === true && !this.queue.entries.some(isInTheWay);
+    const undoesLast = this.whereTaken(entry, () => kind.undoesLast?.() === true);
+    return undoesLast && !this.queue.entries.some(isInTheWay);
+  }
+
+  /** Begins it at the card server that took the payment: the settings may name another by now. */
+  private whereTaken<T>({ cardServer }: PaymentQueueEntry, begin: () => T): T {
+    const { config } = this.app.configService;
+    const { tefserver } = config;
+    if (cardServer) config.tefserver = cardServer;
+    try {
+      return begin();
+    } finally {
+      config.tefserver = tefserver;
+    }
   }
 
   /** Succeeds when the provider has agreed. Whoever comes while it is being told gets that answer, unless it is late. */
@@ -126,7 +139,9 @@ export class Settlement {
     if (isCard(entry)) await this.lastCardCall;
     logService.info(`${operation === "undo" ? "undoing" : "confirming"} payment, ${about(entry)}`);
     try {
-      const answer = kind[operation](entry.data[operation], entry.provider);
+      const answer = this.whereTaken(entry, () =>
+        kind[operation](entry.data[operation], entry.provider, entry.nsu),
+      );
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);
       await answer;
     } catch (failure) {

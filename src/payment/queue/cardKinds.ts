@@ -16,8 +16,8 @@ export function cardKinds(app: App): Record<string, PaymentKind> {
       const nsu = (configService.device.lio ? sale.nsu : paymentAuthorizationNSU) || undefined;
       return { confirm: nsu, undo: nsu };
     },
-    confirm: (nsu: string) => app.eftService.confirmTransaction(nsu),
-    undo: (nsu?: string) => app.eftService.undoTransaction(nsu),
+    confirm: (nsu: string, _provider, sale) => app.eftService.confirmTransaction(nsu, sale),
+    undo: (nsu: string | undefined, _provider, sale) => app.eftService.undoTransaction(nsu, sale),
     undoesLast: () => configService.config.tefserver.provider === "SoftwareExpress",
   });
   return {
