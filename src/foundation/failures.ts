@@ -59,3 +59,8 @@ export function isRefusal(failure: unknown): boolean {
   // 401: it only did not know who asked.
   return status >= 400 && status < 500 && status !== 401 && !mayHaveHappened(failure);
 }
+
+/** So a provider refuses to confirm or undo what it has not granted, or has settled before. */
+export function isNothingLeft(failure: unknown): boolean {
+  return [400, 402, 403, 409].includes(Number(statusOf(failure)));
+}

@@ -172,6 +172,45 @@ test("a confirmation that is never answered blocks no other card, and is repeate
   expect(till.told).toEqual(["confirm card"]);
 });
 
+test.each([
+  ["after a lost answer", false, { status: -1 }],
+  ["after a breakdown", false, { status: 500 }],
+  ["after a restart", true, undefined],
+])(
+  "%s a refusal tells that it was done before, and the provider is left in peace",
+  async (_when, dies, failure) => {
+    for (const operation of ["undo", "confirm"] as const) {
+      const till = await openTill();
+      const message = `${operation} paid`;
+      const refusal = () => Promise.reject({ status: 409 });
+      till.queue.pushSalePayment(payment("SaleGiftCardPayment", "paid"));
+      till.refusals.set(message, () => (dies ? new Promise(() => {}) : Promise.reject(failure)));
+      till.queue[operation](till.cart.nsu).catch(() => {});
+      await settled();
+      till.refusals.set(message, refusal);
+      if (dies) {
+        await till.restart();
+        till.signIn();
+      } else if (operation === "confirm") await till.queue.confirm(till.cart.nsu);
+      await till.world.clock.advance(TICK);
+      till.refusals.clear();
+      await till.world.clock.advance(2 * TICK);
+      expect(till.told).toEqual([]);
+    }
+  },
+);
+
+test("an undo that is refused from the start is asked for again and again", async () => {
+  const till = await openTill();
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "paid"));
+  till.refusals.set("undo paid", () => Promise.reject({ status: 409 }));
+  await till.queue.undo(till.cart.nsu);
+  await till.world.clock.advance(3 * TICK);
+  till.refusals.clear();
+  await till.world.clock.advance(TICK);
+  expect(till.told).toEqual(["undo paid"]);
+});
+
 test("a new sign-in undoes what the session before left open, but not a sale that is just being confirmed", async () => {
   const till = await openTill();
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "abandoned"));

@@ -16,6 +16,8 @@ export class PaymentQueue {
 
   async load(): Promise<void> {
     this.entries = (await this.store.load()) ?? [];
+    // The last run may have ended before the answer came.
+    for (const entry of this.entries) entry._mayBeSettled = isMarked(entry);
   }
 
   add(entry: PaymentQueueEntry): void {

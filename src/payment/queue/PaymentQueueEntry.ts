@@ -28,6 +28,8 @@ export interface PaymentQueueEntry {
   unique: boolean;
   priority: number;
   provider?: SalePayment["paymentProvider"];
+  /** Its provider may have settled it already. */
+  _mayBeSettled?: boolean;
   /** Where the card reader took it. */
   cardServer?: BaseConfig["tefserver"] | undefined;
 }

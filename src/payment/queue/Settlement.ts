@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { isNothingLeft, mayHaveHappened } from "../../foundation/failures";
 import { formatMoney } from "../../foundation/money";
 import { inTime, within } from "../../platform/clock";
 import { cardKinds } from "./cardKinds";
@@ -29,11 +30,11 @@ export class Settlement {
   }
 
   /** To be undone: card payments at once, also when nobody is signed in, insurances too, and the others by the tick. */
-  giveUp(entries: PaymentQueueEntry[]): Promise<void> {
+  async giveUp(entries: PaymentQueueEntry[]): Promise<void> {
     for (const entry of entries) entry.status = status.MUST_UNDO;
+    await this.queue.save();
     if (entries.some(isCard)) void this.workOff("cards", isCard);
     if (entries.some(({ priority }) => priority < 0)) this.tick();
-    return this.queue.save();
   }
 
   /** Works off what is marked: cards at any time, the others while an operator is signed in. */
@@ -128,7 +129,11 @@ export class Settlement {
     if (underWay) return underWay;
     const call = this.call(entry, operation);
     this.calls.set(entry, call);
-    void within(this.app.platform.clock, ANSWER_LIMIT, call).then(() => this.calls.delete(entry));
+    void inTime(this.app.platform.clock, ANSWER_LIMIT, call)
+      .catch((failure) => {
+        entry._mayBeSettled ||= mayHaveHappened(failure);
+      })
+      .then(() => this.calls.delete(entry));
     return call;
   }
 
@@ -145,8 +150,10 @@ export class Settlement {
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);
       await answer;
     } catch (failure) {
-      logService.info(`failed to process payment, ${about(entry)}`);
-      throw failure;
+      if (!entry._mayBeSettled || !isNothingLeft(failure)) {
+        logService.info(`failed to process payment, ${about(entry)}`);
+        throw failure;
+      }
     }
     logService.info(`successfully processed payment, ${about(entry)}`);
   }

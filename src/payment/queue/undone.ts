@@ -1,8 +1,5 @@
 import type { App } from "../../app";
-import type { HttpResponse } from "../../foundation/HttpService";
-
-/** So a provider refuses to undo what it has not granted. */
-const NOTHING_TO_UNDO = [400, 402, 403, 409];
+import { isNothingLeft, statusOf } from "../../foundation/failures";
 
 /**
  * Waits for an undo. Where it isn't sure that anything was granted, a refusal counts as done, and the log tells `what`
@@ -17,8 +14,7 @@ export async function undone(
   try {
     await undo;
   } catch (failure) {
-    const { status } = failure as HttpResponse;
-    if (!isUnsure || !NOTHING_TO_UNDO.includes(status)) throw failure;
-    logService.info(`Desfazimento do ${what} devido ao Status HTTP '${status}'`);
+    if (!isUnsure || !isNothingLeft(failure)) throw failure;
+    logService.info(`Desfazimento do ${what} devido ao Status HTTP '${statusOf(failure)}'`);
   }
 }
