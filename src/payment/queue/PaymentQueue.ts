@@ -17,7 +17,10 @@ export class PaymentQueue {
   async load(): Promise<void> {
     this.entries = (await this.store.load()) ?? [];
     // The last run may have ended before the answer came.
-    for (const entry of this.entries) entry._mayBeSettled = isMarked(entry);
+    for (const entry of this.entries) {
+      entry._mayBeSettled = isMarked(entry);
+      if (entry.status === status.ASKED) awaitArrival(entry, entry.date);
+    }
   }
 
   add(entry: PaymentQueueEntry): void {
@@ -59,6 +62,11 @@ export class PaymentQueue {
   isOfToday({ date }: PaymentQueueEntry): boolean {
     return new Date(date).toDateString() === this.app.platform.clock.now().toDateString();
   }
+}
+
+/** Nobody waits for its answer any more since then. Cashback is used again under the same number: no undo may hit that. */
+export function awaitArrival(entry: PaymentQueueEntry, since: number): void {
+  if (entry.priority > 0) entry._latestArrival = since + 60_000;
 }
 
 /** Sale numbers come as numbers and as texts. */

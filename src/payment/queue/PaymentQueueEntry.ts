@@ -30,6 +30,8 @@ export interface PaymentQueueEntry {
   provider?: SalePayment["paymentProvider"];
   /** Its provider may have settled it already. */
   _mayBeSettled?: boolean;
+  /** In milliseconds. Until then the request for it may still arrive, though its answer was given up. */
+  _latestArrival?: number;
   /** Where the card reader took it. */
   cardServer?: BaseConfig["tefserver"] | undefined;
 }
@@ -57,7 +59,7 @@ export interface PaymentKind {
   /** Complete, for there may be no sale any more when they are needed. A payment that is still asked for may lack some. */
   data(payment: PendingPayment, sale: SaleCart): PaymentData;
   confirm(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;
-  /** Succeeds too when the failure tells that there is nothing left to undo. */
+  /** Succeeds too when the failure tells that there is nothing left to undo, perhaps with `REFUSED`. */
   undo(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;
   /** Whether it can be undone without any data: the provider then undoes whatever it still has open. */
   undoesLast?(): boolean;

@@ -5,6 +5,7 @@ import { inTime, within } from "../../platform/clock";
 import { cardKinds } from "./cardKinds";
 import { isCard, isCountedOn, isMarked, type PaymentQueue } from "./PaymentQueue";
 import { type PaymentKind, type PaymentQueueEntry, status } from "./PaymentQueueEntry";
+import { REFUSED } from "./undone";
 
 /** Nothing waits longer for a provider; a late answer still counts. */
 const ANSWER_LIMIT = 120000;
@@ -143,18 +144,22 @@ export class Settlement {
     if (!kind) throw new Error(`no handler for payment type = ${entry.type} registered`);
     if (isCard(entry)) await this.lastCardCall;
     logService.info(`${operation === "undo" ? "undoing" : "confirming"} payment, ${about(entry)}`);
+    let isRefused = false;
     try {
       const answer = this.whereTaken(entry, () =>
         kind[operation](entry.data[operation], entry.provider, entry.nsu),
       );
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);
-      await answer;
+      isRefused = (await answer) === REFUSED;
     } catch (failure) {
       if (!entry._mayBeSettled || !isNothingLeft(failure)) {
         logService.info(`failed to process payment, ${about(entry)}`);
         throw failure;
       }
+      isRefused = true;
     }
+    if (isRefused && platform.clock.now().getTime() < (entry._latestArrival ?? 0))
+      throw new Error(`not granted yet, ${about(entry)}`);
     logService.info(`successfully processed payment, ${about(entry)}`);
   }
 

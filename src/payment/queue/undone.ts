@@ -1,20 +1,24 @@
 import type { App } from "../../app";
 import { isNothingLeft, statusOf } from "../../foundation/failures";
 
+export const REFUSED = Symbol("refused");
+
 /**
- * Waits for an undo. Where it isn't sure that anything was granted, a refusal counts as done, and the log tells `what`
- * was not undone.
+ * Waits for an undo. Where it isn't sure that anything was granted, a refusal counts as done, which gives `REFUSED`, and
+ * the log tells `what` was not undone.
  */
 export async function undone(
   { logService }: App,
   undo: Promise<void>,
   isUnsure: boolean,
   what: string,
-): Promise<void> {
+): Promise<typeof REFUSED | undefined> {
   try {
     await undo;
+    return undefined;
   } catch (failure) {
     if (!isUnsure || !isNothingLeft(failure)) throw failure;
     logService.info(`Desfazimento do ${what} devido ao Status HTTP '${statusOf(failure)}'`);
+    return REFUSED;
   }
 }

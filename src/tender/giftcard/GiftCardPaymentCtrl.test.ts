@@ -119,7 +119,7 @@ const UNDONE = "Pagamentos existentes foram desfeitos.";
 const NO_ANSWER = "Erro de comunicação com o Servidor.";
 const refusal = (body: object) => ({ status: 200 as const, body });
 test.each<
-  [string, provider: string, fault: object, texts: string[], next: string, undone: number, books: string[]]
+  [string, provider: string, fault: object, texts: string[], next: string, isUndone: boolean, books: string[]]
 >([
   [
     "refused with a reason",
@@ -127,17 +127,17 @@ test.each<
     refusal({ message: "Bloqueado" }),
     ["Bloqueado"],
     "paymentmethods",
-    0,
+    false,
     [],
   ],
-  ["refused without one", "GIVEX", refusal({ responseCode: "99" }), [], "paymentmethods", 0, []],
+  ["refused without one", "GIVEX", refusal({ responseCode: "99" }), [], "paymentmethods", false, []],
   [
     "refused where even that is undone",
     "PROMO",
     refusal({ responseCode: "00" }),
     [],
     "paymentmethods",
-    1,
+    true,
     [],
   ],
   [
@@ -146,17 +146,17 @@ test.each<
     { status: 200 },
     ["Erro ao autorizar pagamento!", FAILED, UNDONE],
     "cart",
-    1,
+    true,
     [],
   ],
-  ["failing", "GIVEX", { status: 500 }, ["Erro ao autorizar pagamento!", FAILED, UNDONE], "cart", 1, []],
+  ["failing", "GIVEX", { status: 500 }, ["Erro ao autorizar pagamento!", FAILED, UNDONE], "cart", true, []],
   [
     "whose provider is silent",
     "GIVEX",
     { status: 408 },
     ["Erro ao autorizar pagamento!", FAILED, UNDONE],
     "cart",
-    1,
+    true,
     [],
   ],
   [
@@ -165,7 +165,7 @@ test.each<
     { drop: "answer", times: 5 },
     [NO_ANSWER, FAILED, UNDONE],
     "cart",
-    1,
+    true,
     ["150 authorise,authorise,authorise,authorise,authorise,undo"],
   ],
   [
@@ -174,10 +174,10 @@ test.each<
     { drop: "answer" },
     [],
     "paymentresult",
-    0,
+    false,
     ["150 authorise,authorise"],
   ],
-])("a card %s", async (_what, giftcard_service_provider, fault, texts, next, undone, booked) => {
+])("a card %s", async (_what, giftcard_service_provider, fault, texts, next, isUndone, booked) => {
   const sale = await saleToPay(200, { giftcard_service_provider });
   const { world, app, books, read, screen } = sale;
   receive(app, 50);
@@ -188,7 +188,7 @@ test.each<
   await expect.poll(screen).toBe(next);
   expect(books()).toEqual(booked);
   const calls = await callsTo(world, "/giftcard/undo");
-  expect(calls).toHaveLength(undone);
+  expect(calls.length > 0).toBe(isUndone);
   for (const { body } of calls) expect(body).not.toHaveProperty("amount");
 });
 
