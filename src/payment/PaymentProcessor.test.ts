@@ -91,6 +91,25 @@ test("an authorisation that may have failed is undone with the data known by the
   expect(till.told).toEqual(["undo granted"]);
 });
 
+test("what is undone or forgotten is the newest payment that fits: numbers come again", async () => {
+  const till = await openTill();
+  const isOne = ({ data }: PaymentQueueEntry) => data.undo === "1";
+  till.refusals.set("confirm 1", () => Promise.reject({ status: 503 }));
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "1"));
+  await till.queue.confirm(till.cart.nsu).catch(() => {});
+  await till.queue.confirmLater(till.cart.nsu);
+  till.signInToSameNumber();
+  till.queue.pushSalePayment(payment("SaleCovenantPayment", "1"));
+  till.queue.undoPayment(isOne);
+  await till.world.clock.advance(TICK);
+  till.queue.pushSalePayment(payment("SaleCovenantPayment", "1"));
+  await till.queue.forget(isOne);
+  expect(() => till.queue.undoPayment(isOne)).toThrow("doesn't exists");
+  till.refusals.clear();
+  await till.world.clock.advance(2 * TICK);
+  expect(till.told).toEqual(["undo 1", "confirm 1"]);
+});
+
 test("a sale's card payments share the entry of the first; a recharge has its own only without them", async () => {
   const till = await openTill();
   till.queue.kinds.MOBILE_RECHARGE = { ...till.queue.kinds.EFT, recordTypes: ["MOBILE_RECHARGE"] };

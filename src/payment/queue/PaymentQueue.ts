@@ -43,8 +43,13 @@ export class PaymentQueue {
     return this.keep().catch(() => {});
   }
 
+  /** The newest one that fits, for numbers come again. Never one whose sale is made. */
+  newest(fits: (entry: PaymentQueueEntry) => boolean): PaymentQueueEntry | undefined {
+    return this.entries.filter((entry) => entry.status !== status.MUST_CONFIRM && fits(entry)).pop();
+  }
+
   find(fits: (entry: PaymentQueueEntry) => boolean): PaymentQueueEntry {
-    const entry = this.entries.find(fits);
+    const entry = this.newest(fits);
     if (!entry) throw new Error("payment with the given filter doesn't exists");
     return entry;
   }
