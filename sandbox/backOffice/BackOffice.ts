@@ -30,7 +30,8 @@ export class BackOffice {
     private readonly settings: Record<string, unknown> = {},
   ) {
     this.data = startingData(clock.now(), settings);
-    this.routes.use(cors({ origin: "*", exposeHeaders: ["Authorization", "Message-Key"] }));
+    this.routes.use(`${BASE}/*`, cors({ origin: "*", exposeHeaders: ["Authorization", "Message-Key"] }));
+    this.routes.use("/sandbox/*", ownPagesOnly);
     this.steering.addTo(this.routes);
     phone(this.routes, this);
     this.routes.use(`${BASE}/*`, this.steering.record, sign, this.steering.disturb, this.check);
@@ -85,4 +86,12 @@ async function sign(call: Call, next: Next): Promise<void> {
   if (!call.res.ok || !call.res.headers.get("Content-Type")?.includes("json")) return;
   const body = await call.res.clone().text();
   if (isRecordOrList(body)) call.header("Message-Key", answerKey(call.var.forged ? `${body} ` : body));
+}
+
+/** Browsers let any page send a form here: only pages of this address may steer the stand-in. */
+async function ownPagesOnly(call: Call, next: Next) {
+  const origin = call.req.header("Origin");
+  if (origin && !origin.endsWith(`//${new URL(call.req.url).host}`))
+    return refusal(call, 403, "Only pages of this address may do this.");
+  await next();
 }

@@ -218,6 +218,9 @@ describe("permissions", () => {
       "Proibido auto serviço!",
     );
     expect(await callsTo(world, "/v1/authorization")).toEqual([]);
+    const body = { authorized: true, user: { username: "operador" } };
+    await disturb(world, { path: "/v1/authorization", status: 200, body });
+    await expect(users.checkAuthorization("OPERADOR", "1234", [])).rejects.toThrow("Proibido auto serviço!");
   });
 
   test("a popup finds who allows an action, and a refusal closes it", async () => {
