@@ -16,6 +16,14 @@ import type { Paper } from "./resources/printers";
 import type { SoldSale } from "./sales";
 import { linksOf, startingOrders } from "./startingOrders";
 
+/** Units that a sale keeps back, asked for together. */
+export interface Reservation {
+  /** Of all units of the sale. */
+  inventoryGroupId: string;
+  orderNumber: Digits;
+  products: { uuid?: string }[];
+}
+
 /** What the back office knows when it starts. */
 export function startingData(now: Date, ownSettings: Record<string, unknown> = {}) {
   const orders = startingOrders(now);
@@ -25,6 +33,9 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     users: users(),
     customers: customers(),
     settings: { ...settings(), ...ownSettings },
+    sessionCount: 0,
+    /** By their tokens. */
+    endedSessions: [] as string[],
     soxMessages: {
       preLoginMessage: "O acesso a este sistema é monitorado.",
       posLoginMessage: "Mantenha sua senha em segredo.",
@@ -111,7 +122,7 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     mails: [] as MailRequest[],
     /** Product codes by operator, the newest first. */
     favorites: {} as Record<string, string[]>,
-    reservations: [] as { inventoryGroupId: string; orderNumber: Digits; products: { uuid?: string }[] }[],
+    reservations: [] as Reservation[],
     reservationCount: 0,
     /** The last sale number of each store and terminal. */
     nsu: {} as Record<string, number>,

@@ -146,7 +146,7 @@ export class ProductService {
   /** Gives reserved stock back. */
   async cancelSale(request: ReservationCancelRequest): Promise<void> {
     await this.app.httpService.post("/v1/products/inventory/cancel", request);
-    await this.app.heldStock.forget([request.inventoryGroupId]);
+    await this.app.heldStock.givenBack(request);
   }
 
   /** Long descriptions, in HTML. */
@@ -224,7 +224,11 @@ export class ProductService {
     const releases = reserved.map(({ groupId, provider }) => {
       const isHeld = ({ inventory }: SaleInfo) =>
         inventory?.groupId === groupId && inventory.provider === provider;
-      return this.release(groupId, cartService.scannedItems.filter(isHeld));
+      const lines = cartService.scannedItems.filter(isHeld);
+      const release = this.release(groupId, lines);
+      // Whoever asks once more finds nothing left to give back.
+      for (const line of lines) delete line.inventory;
+      return release;
     });
     await Promise.all(releases);
     logService.info("Todos cancelamentos de reservas foram processados");
