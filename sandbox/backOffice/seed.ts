@@ -93,8 +93,6 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     covenants: covenants(),
     billAccounts: billAccounts(now),
     billPayments: [] as BillPayment[],
-    /** The number of each attempt to pay that its provider knows by other signs. */
-    attempts: {} as Record<string, string>,
     /** What customers may pay with on their phones. */
     wallets: [
       { walletId: "PIX", name: "Pix" },
@@ -156,6 +154,8 @@ export interface Voucher extends Account {
   expirationDate?: string;
   /** That was traded in for it. */
   device?: { model: string; imei: string };
+  /** By which it knows the credits that it was given. */
+  credits?: string[];
 }
 
 function vouchers(): Voucher[] {

@@ -50,6 +50,12 @@ export async function disagreements(
     if (about.length) wrong.push(`${what}: ${JSON.stringify(about)}`);
   };
 
+  const named = data.sales.map(({ date, nsu }) => `${date.toDateString()} ${nsu}`);
+  say(
+    "two sales have one number",
+    named.filter((name, place) => named.indexOf(name) < place),
+  );
+
   // What the card reader loads onto phones, or tells the processor of a card statement, is no payment.
   const { MOBILE_RECHARGE, PELLOR_BILLING_PAYMENT } = transactionType;
   const words = tef.payments.filter(({ type }) =>

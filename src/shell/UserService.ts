@@ -327,6 +327,8 @@ export class UserService {
 
   private setCurrentUser(user: CurrentUser | undefined): void {
     if (!user?.username) throw new Error("O servidor não informou os dados do operador.");
+    // The last moment for the day's numbers to begin anew.
+    this.app.configService.nsuControll.currentNSU();
     this.currentUser = { ...user };
   }
 

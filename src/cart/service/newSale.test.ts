@@ -135,3 +135,13 @@ test("stock reserved for the sale stays its own when the sale's number changes",
   sale.initCart();
   expect(sale.hasSaleInventories()).toBe(false);
 });
+
+test("stock of an order stays the order's, though it was reserved under this number on another day", () => {
+  const { sale, cart } = openSale();
+  const { companyNumber, storeNumber, terminalNumber } = cart;
+  const place = { companyNumber, storeNumber, terminalNumber };
+  const origin = { type: "SALE" as const, id: cart.nsu + 1, ...place };
+  const line = product({ inventory: { groupId: 1, origin } });
+  sale.loadCart({ orderNumber: "501", fiscalItems: [line] } as never);
+  expect([cart.nsu, sale.hasSaleInventories()]).toEqual([origin.id, false]);
+});
