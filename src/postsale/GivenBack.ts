@@ -1,12 +1,9 @@
 import type { App } from "../app";
-import { mayHaveHappened } from "../foundation/failures";
+import { isNothingLeft, mayHaveHappened } from "../foundation/failures";
 import { MathUtils } from "../foundation/MathUtils";
 import { formatMoney } from "../foundation/money";
 import { StoredRecord } from "../foundation/StoredRecord";
 import { marked } from "../shell/text";
-
-/** What a provider answers that has nothing to give back any more. */
-const ALREADY_DONE = [400, 402, 403, 409];
 
 /** A payment on its way back to the customer, and all that the operator needs to go on with it. */
 export interface GivenPayment {
@@ -68,7 +65,7 @@ export class GivenBack {
       const isKnown = failure instanceof NotGivenBack;
       const isDoubtful = !isKnown && (before !== undefined || mayHaveHappened(failure));
       if (!isDoubtful) await this.forget([name]);
-      if (!isDoubtful || !ALREADY_DONE.includes((failure as { status: number }).status)) throw failure;
+      if (!isDoubtful || !isNothingLeft(failure)) throw failure;
     }
     given.state = "done";
     await this.store.save(() => all).catch(() => {});

@@ -35,8 +35,8 @@ export class OperationsCtrl {
 
   async choose(operation: Operation): Promise<void> {
     const { app } = this;
-    const { emptiesSale, keepsSale, open, params, screen } = operation;
-    if (!keepsSale && !(await this.mayEndSale())) return;
+    const { emptiesSale, open, params, screen } = operation;
+    if (!(await this.visit.here(this.mayEndSale(operation)))) return;
     const authorizer = await this.visit.here(this.authorizerOf(operation));
     if (!authorizer) return;
     if (emptiesSale) await this.emptySale();
@@ -44,12 +44,11 @@ export class OperationsCtrl {
     else await app.utilService.navigateForward<FlowScreen>(screen, params?.(authorizer, app));
   }
 
-  /** What lies in the cart would have to be read anew. */
-  private async mayEndSale(): Promise<boolean> {
+  /** Nobody loses what he has scanned without being asked. */
+  private async mayEndSale({ keepsSale }: Operation): Promise<boolean> {
     const { alertService, cartService } = this.app;
-    if (!cartService.hasItems()) return true;
-    const question = "Deseja encerrar a venda atual?";
-    return this.visit.here(alertService.confirm(question, undefined, undefined, "Sim", "Não"));
+    if (keepsSale || !cartService.cart.fiscalItems.length) return true;
+    return alertService.confirm("Deseja encerrar a venda atual?", undefined, undefined, "Sim", "Não");
   }
 
   /** Nobody: the operator may not do it alone, and the supervisor gave it up. */

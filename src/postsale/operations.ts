@@ -18,10 +18,10 @@ export interface Operation {
   open?(app: App): Promise<void>;
   permission?: PermissionRequest;
   needsCustomer?: boolean;
-  /** The products of the sale are taken out of it first. */
-  emptiesSale?: boolean;
-  /** After all others the next sale begins. */
+  /** The sale in the cart goes on afterwards. */
   keepsSale?: boolean;
+  /** The products of the sale are taken out of it first. Otherwise it ends when the operation is done. */
+  emptiesSale?: boolean;
   /** Only where the store reads tags. */
   byRfid?: boolean;
 }

@@ -100,7 +100,8 @@ test("what fails undoes the cards; a wallet that was paid back is left out of th
   };
   await tap(app, "OK");
   await world.clock.advance(20 * SECOND);
-  await attempt("Falha");
+  const perhaps = alreadyBack("300,00", "anulação").replace("Já voltou", "Talvez já tenha voltado");
+  await attempt(`Falha<br>${perhaps}`);
   await attempt(`Recusada<br>${alreadyBack("500,00", "anulação")}`);
   await expect.poll(screen).toBe("couponview");
   expect(books()).toEqual([
