@@ -1,4 +1,4 @@
-import { type CartDiscount, type CartDiscountSource, refuseDiscount } from "../CartDiscount";
+import { type CartDiscount, refuseDiscount } from "../CartDiscount";
 import type { CartService } from "../CartService";
 import type { SaleCart } from "../SaleCart";
 
@@ -100,11 +100,11 @@ export function removeDiscountBySource(this: CartService, source: string): void 
   this.cart.discounts = this.cart.discounts.filter((discount) => discount.source !== source);
 }
 
-/** The sale and its lines are left without any discount; lines may keep those from one source. */
-export function undoDiscounts(this: CartService, keptOnLines?: CartDiscountSource): void {
+/** The sale and its lines are left without any discount. Prices that somebody has lowered stay. */
+export function undoDiscounts(this: CartService): void {
   this.cart.discounts.length = 0;
   for (const line of this.cart.fiscalItems) {
-    const kept = line.discounts.filter(({ source }) => source === keptOnLines);
+    const kept = line.discounts.filter(({ source }) => source === "PRICE_CHANGE");
     line.discounts.splice(0, line.discounts.length, ...kept);
     line.processTotalValue();
   }
