@@ -85,11 +85,12 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
         return { confirm: request, undo: { ...request, ...granted(payment) } };
       },
     },
-    /** The credit for a device that was traded in: it is spent when it is granted, and nobody can undo that from here. */
+    /** The credit for a device that was traded in. */
     VOUCHER_ASSURANT: {
       unique: false,
       priority: -1,
       name: "recompra",
+      spent: "O voucher de recompra",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_ASSURANT_PAYMENT],
       data: ({ voucherNumber }) => ({ confirm: voucherNumber }),
       confirm: async () => {},
