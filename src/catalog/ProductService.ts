@@ -192,19 +192,21 @@ export class ProductService {
 
   /**
    * Tells the operator what restricts the product, one thing after another, and gives whether it is blocked.
-   * Without a permission step, a restriction that asks for a permission blocks.
+   * Without a permission step, a restriction that asks for a permission blocks. Each text begins with the prefix.
    */
   async handleItemBlockingRestrictions(
     product: SaleInfo,
     noCustomer: boolean,
     permissionStep: PermissionStep = async () => true,
+    prefix = "",
   ): Promise<boolean> {
     let blocked = false;
     for (const { type, warning, onlyWithoutCustomer, blocks } of restrictionWarnings) {
       const restriction = product.restrictions?.find((each) => each.type === type);
       if (!restriction || (onlyWithoutCustomer && !noCustomer)) continue;
       const { warningMessage } = restriction;
-      await this.app.alertService.warn(warningMessage ? `${warning} Motivo: ${warningMessage}` : warning);
+      const reason = warningMessage ? ` Motivo: ${warningMessage}` : "";
+      await this.app.alertService.warn(prefix + warning + reason);
       blocked =
         (blocks === "unlessPermitted" ? await permissionStep(restriction, product) : blocks) || blocked;
     }
