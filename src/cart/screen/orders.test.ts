@@ -81,6 +81,18 @@ test("recalled goods don't become an order, whose goods are sold without a quest
   expect(await callsTo(world, "/v1/orders/create")).toEqual([]);
 });
 
+test("a warranty is not lost in an order: the sale stays, with what it has received", async () => {
+  const warranty = { nonFiscalOperationType: "EXTENDED_WARRANTY", value: 5 };
+  const { app, cart, ctrl, orders } = await open({}, { nonFiscalItems: [warranty] });
+  const { length } = orders();
+  cart.customer = { ...ana, address: { zipCode: "01310100" } };
+  receive(app, 5);
+  void ctrl.createOrder();
+  await settled();
+  expect(popupOf(app).request.message).toContain("Garantias e seguros não vão para o pedido.");
+  expect([orders().length, cart.salePayments.length]).toEqual([length, 1]);
+});
+
 test("a sale that is paid after all leaves no order behind, though nobody had answered for it", async () => {
   const { app, cart, ctrl, orders, world } = await open({}, {});
   cart.customer = ana;

@@ -91,10 +91,10 @@ export function removeDiscountBySource(this: CartService, source: string): void 
   this.cart.discounts = this.cart.discounts.filter((discount) => discount.source !== source);
 }
 
-/** The sale and its lines are left without any discount; lines may keep those from one source. */
+/** The sale and its lines are left without any discount; lines may keep those from one source, and those of an order all. */
 export function undoDiscounts(this: CartService, keptOnLines?: CartDiscountSource): void {
   this.cart.discounts.length = 0;
-  for (const line of this.cart.fiscalItems) {
+  for (const line of this.cart.fiscalItems.filter(({ orderNumber }) => !orderNumber)) {
     const kept = line.discounts.filter(({ source }) => source === keptOnLines);
     line.discounts.splice(0, line.discounts.length, ...kept);
     line.processTotalValue();
