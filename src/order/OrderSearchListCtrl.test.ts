@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { offered } from "../../sandbox/backOffice/phone";
+import { offered, type PhonePayment, answer as pay } from "../../sandbox/backOffice/phone";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, signedIn } from "../../sandbox/sale";
@@ -105,6 +105,23 @@ test("a cancelled order's customer can't pay any more", async () => {
     "CANCEL_REQUESTED",
     "closed",
   ]);
+});
+
+test.each([
+  ["by its link", undefined],
+  ["at another till", "DELIVERED"],
+] as const)("an order that was paid %s since it was listed is not cancelled", async (_what, status) => {
+  const { answer, app, ctrl, order, world } = await open();
+  const found = order("518");
+  const [entered] = world.backOffice.data.orders.filter(({ orderNumber }) => orderNumber === "518");
+  const before = { ...structuredClone(entered), status: status ?? "PAYMENT" };
+  // The order doesn't know yet.
+  if (!status) pay(world.backOffice, offered(world.backOffice, "9018") as PhonePayment, "paid");
+  Object.assign(entered, before);
+  void ctrl.requestCancel(found);
+  await answer("OK");
+  expect(`${popupOf(app).request.message}`).toContain("O pedido 518 foi pago ou alterado");
+  expect([entered, found.status]).toEqual([before, "PAYMENT"]);
 });
 
 test("an order's details close, however often they were asked for", async () => {

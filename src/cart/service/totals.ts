@@ -100,10 +100,10 @@ export function removeDiscountBySource(this: CartService, source: string): void 
   this.cart.discounts = this.cart.discounts.filter((discount) => discount.source !== source);
 }
 
-/** The sale and its lines are left without any discount. Prices that somebody has lowered stay. */
+/** The sale and its lines are left without any discount. Prices that somebody has lowered stay, and all that orders brought. */
 export function undoDiscounts(this: CartService): void {
   this.cart.discounts.length = 0;
-  for (const line of this.cart.fiscalItems) {
+  for (const line of this.cart.fiscalItems.filter(({ orderNumber }) => !orderNumber)) {
     const kept = line.discounts.filter(({ source }) => source === "PRICE_CHANGE");
     line.discounts.splice(0, line.discounts.length, ...kept);
     line.processTotalValue();
