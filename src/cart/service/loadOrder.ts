@@ -161,6 +161,20 @@ function checkByScanning(service: CartService, orders: LoadedOrder[]): SaleCart[
   return { orders: cloneObject(orders) };
 }
 
+/** The check of an order against its goods puts the order's lines into the sale: here the scanned ones return. */
+export function undoOrderCartItems(this: CartService): void {
+  const { app, cart } = this;
+  const scanned = cart.orderChecking?.cartItems;
+  if (!cart.orderChecking || !scanned?.length) return;
+  app.logService.info(
+    "Retornando o carrinho para os ítens escaneados originalmente antes da conferência de ítens no pedido.",
+  );
+  cart.fiscalItems = scanned;
+  cart.orderChecking.cartItems = undefined;
+  this.updateCartTotalValue();
+  app.events.emit("cart-item-quantity");
+}
+
 function nameInLog({ app: { logService } }: CartService, orders: Order[]): void {
   logService.clearKey("transactionsIds");
   logService.clearKey("externalTransactionsIds");
