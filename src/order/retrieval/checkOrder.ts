@@ -1,5 +1,6 @@
 import type { App } from "../../app";
 import { strangerRefusal } from "../../cart/service/checks";
+import { readOrder } from "../../cart/service/loadOrder";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Visit } from "../../shell/Visit";
 import type { Order } from "../Order";
@@ -15,13 +16,32 @@ export interface CheckedOrder {
 }
 
 /**
- * What every order that was found is asked before it comes into the sale. Gives nothing when it ends here and the operator
- * knows: he said no, was warned, or the order was a donation. A failure carries the text to show.
+ * What orders that were found are asked before they come into the sale. Gives nothing when it ends here and the operator
+ * knows: he said no, was warned, or an order was a donation. A failure carries the text to show.
  */
-export async function checkOrder(app: App, visit: Visit, found: Order): Promise<CheckedOrder | undefined> {
-  const current = await checkPaymentLink(app, visit, found);
-  if (!current) return undefined;
-  const checked = await reloadCustomer(app, visit, current);
+export async function checkOrders(
+  app: App,
+  visit: Visit,
+  found: Order[],
+): Promise<CheckedOrder[] | undefined> {
+  const checked: CheckedOrder[] = [];
+  for (const order of found) {
+    const next = await checkOrder(app, visit, order);
+    if (!next) return undefined;
+    checked.push(next);
+  }
+  // Last of all: the customer of an order that doesn't come here can still pay by his link.
+  for (const [place, { customer, order }] of checked.entries()) {
+    const payable = await checkPaymentLink(app, visit, found[place] as Order);
+    if (!payable) return undefined;
+    checked[place] = { customer, order: { ...payable, customer: order.customer } };
+  }
+  return checked;
+}
+
+async function checkOrder(app: App, visit: Visit, found: Order): Promise<CheckedOrder | undefined> {
+  readOrder(found);
+  const checked = await reloadCustomer(app, visit, found);
   const { customer, order } = checked;
   if (app.customerService.isUserDoingSelfService(customer?.document))
     throw new Error("Proibido auto serviço");
@@ -30,15 +50,10 @@ export async function checkOrder(app: App, visit: Visit, found: Order): Promise<
     await donateOrder(app, visit, checked);
     return undefined;
   }
-  return (await visit.here(validateOrderProducts(app, order))) ? checked : undefined;
-}
-
-/** Whether the order may be sold to its customer. If not, the operator was warned. */
-export async function validateOrderProducts({ alertService }: App, order: Order): Promise<boolean> {
-  const { customer, fiscalItems } = order;
-  const restriction = customer ? undefined : strangerRefusal(fiscalItems);
-  if (restriction) await alertService.warn(restriction);
-  return !restriction;
+  const restriction = order.customer ? undefined : strangerRefusal(order.fiscalItems);
+  if (!restriction) return checked;
+  await visit.here(app.alertService.warn(restriction));
+  return undefined;
 }
 
 function isDonation({ donationItems, fiscalItems, nonFiscalItems }: Order): boolean {
