@@ -227,6 +227,22 @@ test.each<[behavior: string, faults: number, email: string | undefined, told: nu
   expect(cart.currentOrder?.customer?.avaliableCredit).toBeUndefined();
 });
 
+test.each(["V1", "V2"])(
+  "a customer who is looked up anew (%s) keeps what his order needs",
+  async (behavior) => {
+    const business = { must_reload_customer: true, order_search_reload_customer_behavior: behavior };
+    const { cart, select, world } = await open(business);
+    const order = world.backOffice.data.orders.find(({ orderNumber }) => orderNumber === "507") as Order;
+    const kept = {
+      coupon: { couponCode: "1010", value: 10 },
+      address: { zipCode: "22040002", addressName: "Rua Barata Ribeiro", addressNumber: "502" },
+    };
+    order.customer = { ...order.customer, ...kept };
+    await select("507");
+    expect([cart.customer, cart.currentOrder?.customer]).toMatchObject([kept, kept]);
+  },
+);
+
 test("nobody sells to himself, and what is given away ends with its document", async () => {
   const { app, screen, select, sold, world } = await open();
   app.userService.currentUser.document = ANA;

@@ -27,7 +27,11 @@ export async function reloadCustomer(app: App, visit: Visit, order: Order): Prom
   const { logService } = app;
   if (behavior === "V1") {
     logService.info("Substituindo dados do cliente pelo conteúdo retornado da nova consulta");
-    if (customer.email) found.email = customer.email;
+    const { address, coupon, email } = customer;
+    if (email) found.email = email;
+    // There the order is delivered.
+    if (address?.addressName) found.address = address;
+    if (coupon) found.coupon = coupon;
   } else {
     logService.info("Atualizando os dados do cliente pelo conteúdo retornado da nova consulta");
     // What the order leaves open, be it as null, is known by now.
