@@ -9,6 +9,7 @@ test.each([
     "Rua A & B,7,01310100,São Paulo",
   ],
   [{ streetAddress: null, postalCode: null, city: "Campinas" }, "15", ",Campinas"],
+  [{ postalCode: 13010100 as never }, "15", ",13010100"],
 ])("the map of %o", (address, zoom, place) => {
   const query = new URL(storeMapAddrress({ address })).searchParams;
   expect([query.get("zoom"), query.get("q")]).toEqual([zoom, place]);

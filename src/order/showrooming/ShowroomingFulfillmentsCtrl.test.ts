@@ -201,3 +201,11 @@ test("the store's own words tell when the goods are there", async () => {
   const day = new Date(app.platform.clock.now().getTime() + 48 * 60 * 60 * 1000).toLocaleDateString("pt-BR");
   expect(getFreightMessage(app, { type: "PICKUP", time: 2 })).toBe(`Em 2 dias\n(${day})`);
 });
+
+test("of a thin quote the operator reads what is there", async () => {
+  const { app, openWith } = await open();
+  const thin = { shipments: [{ id: "E1", price: 5 }], pickups: [{ id: "L1", time: null }] } as never;
+  const { pickups, shipments } = await openWith(quote(thin));
+  expect([shipments[0].description, pickups[0].store]).toEqual(["", {}]);
+  expect([...shipments, ...pickups].map((offer) => getFreightMessage(app, offer))).toEqual(["", ""]);
+});
