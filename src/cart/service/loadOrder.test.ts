@@ -136,6 +136,16 @@ test("an order can be packed, but not paid, while a card may still be charged fo
   }
 });
 
+test("a phone comes back from an order as a phone, and a chip as a chip", () => {
+  const { cart, sale } = open();
+  const numbers = ["490154203237518", "89551093000000000012"];
+  sale.loadCart(orderOf({ fiscalItems: numbers.map((imei) => ({ ...product(), imei })) }));
+  expect(cart.fiscalItems.map(({ itemUuid }) => itemUuid)).toEqual([
+    { type: "IMEI", value: numbers[0] },
+    { type: "ICCID", value: numbers[1] },
+  ]);
+});
+
 test("an order may have a product at two prices, and then either of them is right", () => {
   const { app, sale, cart } = open();
   const fiscalItems = [49.9, 24.95].map((unitValue) => product({ unitValue }));

@@ -209,6 +209,9 @@ export function tellLeftOut({ alertService }: App, left: string[]): void {
   if (left.length) alertService.warn(marked(["O pedido não entrou inteiro na venda.", ...left].join("<br>")));
 }
 
+/** Orders don't tell what kind of number their units have. */
+const CHIP = /^89\d{16,18}$/;
+
 /** As the cart has it. What it leaves open, be it as null, the order tells. */
 function lineOf({ orderNumber, type }: Order, ordered: OrderLine): LineSource {
   const told = Object.entries(ordered).filter(([, value]) => value !== null);
@@ -222,7 +225,7 @@ function lineOf({ orderNumber, type }: Order, ordered: OrderLine): LineSource {
     totalValue: amountIn(line.totalValue) ?? MathUtils.multiply(unitValue, line.quantitySold),
     discounts: counted(line.discounts, "value"),
     ...(line.nonFiscalItems && { nonFiscalItems: counted(line.nonFiscalItems, "value") }),
-    ...(imei && { itemUuid: { type: "IMEI", value: imei } }),
+    ...(imei && { itemUuid: { type: CHIP.test(imei) ? "ICCID" : "IMEI", value: imei } }),
     ...(type === "SHOWROOMING" && isSentOn(line) && { showrooming: true }),
   } as LineSource;
 }
