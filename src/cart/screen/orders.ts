@@ -85,11 +85,12 @@ export async function deliverOrder(this: CartCtrl): Promise<void> {
   const documents = orders.flatMap((order) => order.additionalInformations?.find(isPrintable) ?? []);
   if (!documents.length)
     return confirm(this, orders[0], "Pedido entregue com sucesso, obrigado pela preferência");
-  await utilService.navigateWithoutHistory("calderine.couponview", {
-    pdf: documents[0]?.textLines?.[1],
-    printContents: documents.map(({ paperType, textLines }) => ({ paperType, text: textLines?.[0] })),
-    documentTitle: "order-coupon",
-  });
+  const [document, ...others] = documents.map(({ paperType, textLines }) => ({
+    pdf: textLines?.[1],
+    printContents: [{ paperType, text: textLines?.[0] }],
+  }));
+  const params = { ...document, others, documentTitle: "order-coupon" };
+  await utilService.navigateWithoutHistory("calderine.couponview", params);
 }
 
 function isPrintable({ paperType = "", textLines }: AdditionalInformation): boolean {
