@@ -127,6 +127,15 @@ test.each<[what: string, path: string, body: object | undefined, told: string, s
   },
 );
 
+test("an order whose link had expired can be paid by the new one", async () => {
+  const { agree, ctrl, link, order } = await open("initRenewPaymentLinkSearch");
+  link("9018").state = "refused";
+  Object.assign(order("518")?.orderPayments?.[0] ?? {}, { paymentState: "ERROR" });
+  void ctrl.selectOrderForPaymentLinkRenew(ctrl.searchResult[0]);
+  await agree();
+  expect(order("518")?.orderPayments?.[0].paymentState).toBe("IN_PROGRESS");
+});
+
 test("a link that was paid since the order was found is not renewed", async () => {
   const { agree, ctrl, link, order, world } = await open("initRenewPaymentLinkSearch");
   answer(world.backOffice, link("9018"), "paid");
