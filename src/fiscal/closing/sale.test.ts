@@ -53,7 +53,7 @@ test.each<[string, LineSource[], Partial<SaleCart>, Partial<Business>, by: strin
     { showroomingInfo },
     { enable_type_nfce: false },
     "integrate",
-    {},
+    { freightInfo },
   ],
   ["that is all sent", [shown], { showroomingInfo }, {}, "integrate", { freightInfo }],
   [
