@@ -135,8 +135,11 @@ test("an order keeps the stock that was reserved for its sale", async () => {
 });
 
 test("an order for another store waits for it there", async () => {
-  const { app, cart, ctrl, isOver, orders, told } = await open();
+  const { app, cart, ctrl, isOver, orders, told } = await open({ allow_generate_order: true });
+  app.configService.updateAppSettings();
   app.cartService.addItem(product(), undefined, undefined, "0015");
+  // Another button would make an order that nobody prepares.
+  expect(ctrl.offersOrder()).toBe(false);
   cart.customer = ana;
   void ctrl.doAction();
   await expect.poll(told).toMatchObject({

@@ -9,10 +9,11 @@ import type { AdditionalInformation } from "../SaleCart";
 import { refuseBlocked } from "../service/checks";
 import { conflitingItems, type ItemSummary, surplusItems } from "./orderChecking";
 
-/** Whether the sale can be left as an order that is paid later. */
+/** Whether the sale can be left as an order that is paid later. For another store the main button makes one. */
 export function offersOrder(this: CartCtrl): boolean {
   const { cartService, fields } = this.app;
-  return fields.allowGenerateOrderEnabled && !this.cart.orderRetrieved && !cartService.hasShowrooming();
+  const isSoldHere = !cartService.hasShowrooming() && !cartService.isRemoteOrder();
+  return fields.allowGenerateOrderEnabled && !this.cart.orderRetrieved && isSoldHere;
 }
 
 /** The sale becomes an order of its customer, to be paid at any terminal of the store, and the next sale begins. */
