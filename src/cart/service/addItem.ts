@@ -182,6 +182,8 @@ function newLine(service: CartService, product: LineSource): CartItem {
     item.sequenceId = line.sequenceId + index + 1;
   });
 
+  // Whoever sold it as an order stays its seller.
+  if (line.orderNumber && line.salesAssociateNumber) return line;
   if (seller_identification_mode === "venda") line.salesAssociateNumber = seller?.login;
   if (seller_identification_mode === "item" && automatic_seller_identification_enabled === true) {
     line.salesAssociateNumber = app.userService.operatorCode();
