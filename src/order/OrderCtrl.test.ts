@@ -243,6 +243,24 @@ test.each(["V1", "V2"])(
   },
 );
 
+test("gathered orders keep their links until they come into the sale, where their customer's card can pay", async () => {
+  const business = { ...pagarMe, multiple_orders_enabled: true, must_reload_customer: true };
+  const { app, cart, ctrl, select, world } = await open(business);
+  // The first one names nobody.
+  await select("503", "518");
+  expect(offered(world.backOffice, "9018")?.state).toBe("open");
+  void ctrl.mergeOrders();
+  await settled();
+  await tap(app, "OK");
+  expect(`${popupOf(app).request.message}`).toBe(CANCELS);
+  await tap(app, "OK");
+  await expect.poll(() => cart.mergedOrders?.length).toBe(3);
+  expect([offered(world.backOffice, "9018")?.state, cart.customer?.cardNumber]).toEqual([
+    "closed",
+    "6060110000000017",
+  ]);
+});
+
 test("nobody sells to himself, and what is given away ends with its document", async () => {
   const { app, screen, select, sold, world } = await open();
   app.userService.currentUser.document = ANA;

@@ -4,54 +4,32 @@ import { readOrder } from "../../cart/service/loadOrder";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Visit } from "../../shell/Visit";
 import type { Order } from "../Order";
-import { checkPaymentLink } from "./checkPaymentLink";
 import { donateOrder } from "./donateOrder";
 import { reloadCustomer } from "./reloadCustomer";
 
-/** An order that may come into the sale, as the back office has it now. */
+/** An order that may come into the sale, as the back office has it. */
 export interface CheckedOrder {
   order: Order;
-  /** Whom the sale gets. */
+  /** Whom the sale gets: with what is known of him now. */
   customer?: CartCustomer | undefined;
 }
 
 /**
- * What orders that were found are asked before they come into the sale. Gives nothing when it ends here and the operator
- * knows: he said no, was warned, or an order was a donation. A failure carries the text to show.
+ * What every order that was found is asked before it comes into the sale. Gives nothing when it ends here and the operator
+ * knows: he said no, was warned, or the order was a donation. A failure carries the text to show.
  */
-export async function checkOrders(
-  app: App,
-  visit: Visit,
-  found: Order[],
-): Promise<CheckedOrder[] | undefined> {
-  const checked: CheckedOrder[] = [];
-  for (const order of found) {
-    const next = await checkOrder(app, visit, order);
-    if (!next) return undefined;
-    checked.push(next);
-  }
-  // Last of all: the customer of an order that doesn't come here can still pay by his link.
-  for (const [place, { customer, order }] of checked.entries()) {
-    const payable = await checkPaymentLink(app, visit, found[place] as Order);
-    if (!payable) return undefined;
-    checked[place] = { customer, order: { ...payable, customer: order.customer } };
-  }
-  return checked;
-}
-
-async function checkOrder(app: App, visit: Visit, found: Order): Promise<CheckedOrder | undefined> {
-  readOrder(found);
-  const checked = await reloadCustomer(app, visit, found);
-  const { customer, order } = checked;
+export async function checkOrder(app: App, visit: Visit, order: Order): Promise<CheckedOrder | undefined> {
+  readOrder(order);
+  const customer = await reloadCustomer(app, visit, order);
   if (app.customerService.isUserDoingSelfService(customer?.document))
     throw new Error("Proibido auto serviço");
   if (!(await showDonationItems(app, visit, order))) return undefined;
   if (isDonation(order)) {
-    await donateOrder(app, visit, checked);
+    await donateOrder(app, visit, { customer, order });
     return undefined;
   }
-  const restriction = order.customer ? undefined : strangerRefusal(order.fiscalItems);
-  if (!restriction) return checked;
+  const restriction = customer ? undefined : strangerRefusal(order.fiscalItems);
+  if (!restriction) return { customer, order };
   await visit.here(app.alertService.warn(restriction));
   return undefined;
 }
