@@ -157,6 +157,22 @@ test.each([
   expect(await callsTo(world, "/v1/discountcoupon/confirmation/")).toHaveLength(times);
 });
 
+test("the coupon of an order that was merged is used up by its sale", async () => {
+  const customer = { documentType: "CPF", document: "52998224725" };
+  const coupon = { couponCode: "1010", value: 1 };
+  await close([stored], {
+    customer,
+    discounts: [{ source: "COUPON", indentifierCode: "1010", value: 1 }],
+    mergedOrders: [
+      { customer, fiscalItems: [] },
+      { customer: { ...customer, coupon }, fiscalItems: [] },
+    ],
+  });
+  expect(await callsTo(world, "/v1/discountcoupon/confirmation/")).toMatchObject([
+    { body: { couponCode: "1010", cpf: "52998224725" } },
+  ]);
+});
+
 test("the sale's confirmation is sent until it arrives", async () => {
   await disturb(world, { path: "/v1/salesintegration/confirm", status: 500, times: 2 });
   const end = close();
