@@ -128,6 +128,7 @@ function take(
     additionalCharge: alone?.additionalCharge ?? 0,
     additionalInformations,
     cupomFooterNote,
+    deliveryAddress: alone?.deliveryAddress ?? {},
     deliveryOption: deliveryOf(orders),
     destinationStoreNumber,
     discounts: alone?.discounts ?? [],
