@@ -1,7 +1,6 @@
 import { isDeepStrictEqual } from "node:util";
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
-import { isStockOfOrder } from "../orders";
 import { unitsOf } from "./donations";
 
 /** What the stores have, and who has units kept back that are told apart by their IMEI or ICCID. */
@@ -45,7 +44,6 @@ export function stock(routes: Routes, office: BackOffice): void {
 
   routes.post("/v1/products/inventory/cancel", (call) => {
     const { inventoryGroupId } = call.var.body;
-    if (isStockOfOrder(office, inventoryGroupId)) return call.json({});
     office.data.reservations = office.data.reservations.filter(
       (reservation) => reservation.inventoryGroupId !== inventoryGroupId,
     );

@@ -66,7 +66,8 @@ export class LinkOrder {
       if (before) await orderService.update(cloneObject(before));
       if (before || !order) return;
       logService.info(`Solicitando cancelamento do Pedido '${order.orderNumber}'...`);
-      await goes(order);
+      // An order that is cancelled gives back its stock, which the sale still needs.
+      await goes({ ...order, fiscalItems: order.fiscalItems.map(({ inventory, ...line }) => line) });
       logService.info(`Pedido com link de Pagamento de número "${order.orderNumber}" foi Cancelado.`);
     } catch (failure) {
       logService.error("Não foi possível reverter ou cancelar o pedido.", failure);
