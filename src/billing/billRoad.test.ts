@@ -179,6 +179,20 @@ test("a customer of both processors pays a part of his statement, of which its p
   expect(sent?.body).toMatchObject({ data });
 });
 
+test("a statement of which its processor can't hear from the integrated terminal is not charged there", async () => {
+  const shop = await billWorld();
+  const { app, at, books, read } = shop;
+  app.configService.device.lio = true;
+  app.eftService.init();
+  await search(shop, "12345678909");
+  await read();
+  void (await at<BillingPaymentProcessorFilterCtrl>("processorfilter")).conductorRead();
+  void (await at<BillingPaymentCardStatementListCtrl>("cardstatementlist")).pay();
+  void (await goOn(shop)).payByDebit();
+  expect(await read()).toBe("Este terminal não recebe faturas Lumo. Use outro terminal.");
+  expect(books()).toEqual([]);
+});
+
 /** Answers so many questions, of which each has one answer. */
 async function chooseOnly({ debit, world }: Shop, questions: number): Promise<void> {
   for (let count = 0; count < questions; count++) {

@@ -25,7 +25,7 @@ export const CAMERA: CodeSources = {
     outSizeCam: ["275/44/0/128", "275/64/0/148"],
   },
 };
-const SCANNERS: CodeSources = { keys: true, scanner: "wait", ct60: true };
+const SCANNERS: CodeSources = { scanner: "wait" };
 
 /** Reads products: each goes into the sale, or its detail opens. */
 export class ProductReading {

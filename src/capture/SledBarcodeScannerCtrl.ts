@@ -5,7 +5,7 @@ import { addRead } from "./addRead";
 import { findRead } from "./findRead";
 import { SledSession } from "./SledSession";
 
-/** Puts goods into the sale as the sled reads their barcodes. */
+/** Puts goods into the sale as the sled reads their barcodes. Without one the handheld's own scanner reads them. */
 export class SledBarcodeScannerCtrl {
   readonly session: SledSession;
 
@@ -23,10 +23,10 @@ export class SledBarcodeScannerCtrl {
     try {
       await this.session.read("SLED_SCANNER", (reading) => this.callbackResult(reading), { overlay });
     } catch (failure) {
-      const isAbsent = (failure as SledError).errorCode === "-32";
-      const reason = isAbsent ? "Leitor SLED não conectado." : "Erro de conexão do Leitor SLED.";
-      await this.visit.here(alertService.warn(reason));
-      await utilService.navigateToMainScreen();
+      // Who has no sled knows that, and comes here after each product.
+      if ((failure as SledError).errorCode !== "-32")
+        await this.visit.here(alertService.warn("Erro de conexão do Leitor SLED."));
+      await utilService.navigateWithoutHistory("calderine.scanner-product-search");
     }
   }
 

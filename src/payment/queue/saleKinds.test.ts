@@ -56,6 +56,13 @@ const providers = {
   paymentlink_service_provider: "PAGAR_ME",
 };
 
+/** A payment stays with the provider that took it. */
+const othersSince = {
+  ...providers,
+  giftcard_service_provider: "GIVEX",
+  paymentlink_service_provider: "QUOR_BRISTO_LINK",
+};
+
 type ProviderCall = [path: string, body: unknown, provider?: string];
 
 // The sale has the number 100.
@@ -140,7 +147,7 @@ test.each<[payment: SalePayment, confirmed: ProviderCall, undone: ProviderCall]>
     await queue.pushSalePayment(payment);
     const confirmed = await nextCall(world, () => queue.confirm(100).catch(() => {}));
     world.restart();
-    await openTerminal(providers, world);
+    await openTerminal(othersSince, world);
     const undone = await nextCall(world, () => world.clock.advance(TICK));
     expect([confirmed, undone]).toEqual(told.map(([path, body, provider = null]) => [path, body, provider]));
   },

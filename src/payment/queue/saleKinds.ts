@@ -116,9 +116,12 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
       unique: true,
       name: "link de pagamento",
       recordTypes: [SalePaymentTypes.SALE_PAYMENT_LINK],
-      data: ({ paymentAuthorizationNSU: orderNumber }) => eitherWay({ orderNumber }),
+      // The setting may have changed by the time the provider is told.
+      data: ({ paymentAuthorizationNSU: orderNumber }) =>
+        eitherWay({ orderNumber, provider: config.business.paymentlink_service_provider ?? "" }),
       // What was paid through it counts already: the provider only has to know the link.
-      confirm: ({ orderNumber }: PaidLink) => app.paymentLinkService.verifyTransaction(orderNumber),
+      confirm: ({ orderNumber, provider }: PaidLink) =>
+        app.paymentLinkService.verifyTransaction(orderNumber, provider),
       undo: (link: PaidLink) => app.paymentLinkService.cancelCheckoutPayments(link),
     },
 
@@ -188,6 +191,8 @@ interface WalletRefusal {
 
 interface PaidLink {
   orderNumber: string;
+  /** Who made it; empty where the store names none. Absent: an older version of the app has kept this. */
+  provider?: string;
 }
 
 /** To confirm and to undo it, the provider is told the same. */

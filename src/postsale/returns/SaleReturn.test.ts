@@ -184,3 +184,29 @@ test("a phone without its case is paid back on the same day as a credit only, on
   await choose("giveCredit");
   expect(read()).toBe("Produto já devolvido.");
 });
+
+test("on the integrated terminal the operator himself gives cards back, each once, before the goods are registered", async () => {
+  app.configService.device.lio = true;
+  const sale = await finishedSale(world, [phone("1")], ["DEBIT", 600], ["DEBIT", 400]);
+  // There they all have the number of their sale.
+  for (const payment of sale.payments ?? []) payment.id = "500";
+  await open("voucher", sale);
+  await choose("giveMoneyBack");
+  const asked = (amount: string) =>
+    `Cancele <b>R$\u00a0${amount}</b> em Minha LIO > Cancelamento de vendas.<br>O cancelamento foi feito?`;
+  expect(read()).toBe(asked("600,00"));
+  await tap(app, "Sim");
+  expect(read()).toBe(asked("400,00"));
+  await tap(app, "Não");
+  expect(read()).toBe("Não foi possível estornar transação TEF");
+  await tap(app, "OK");
+  expect(await requests()).toEqual([]);
+
+  await choose("giveMoneyBack");
+  expect(read()).toBe(asked("400,00"));
+  await tap(app, "Sim");
+  await expect.poll(screen).toBe("couponview");
+  expect(await requests()).toMatchObject([
+    { totalValue: 1000, reversedPayments: [{ paymentMethod: "DEBIT", value: 600 }, { value: 400 }] },
+  ]);
+});
