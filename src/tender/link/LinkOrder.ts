@@ -7,7 +7,7 @@ import { checkUnchanged } from "../../order/changes";
 import { linkPayment } from "../../order/linkRules";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
-import type { OrderRequest } from "../../order/OrderRequest";
+import { type OrderRequest, withoutStock } from "../../order/OrderRequest";
 
 /** The order that a link pays: made of the sale, or the one that the sale was loaded from. */
 export class LinkOrder {
@@ -84,15 +84,14 @@ export class LinkOrder {
     const { before } = this;
     const cancel = async (order: Order) => {
       logService.info(`Solicitando cancelamento do Pedido '${order.orderNumber}'...`);
-      // An order that is cancelled gives back its stock, which the sale still needs.
-      await goes({ ...order, fiscalItems: order.fiscalItems.map(({ inventory, ...line }) => line) });
+      await goes(order);
       logService.info(`Pedido com link de Pagamento de número "${order.orderNumber}" foi Cancelado.`);
     };
     try {
       const order = await this.saving.catch(() => undefined);
       if (before) {
         if (this.isChanged) await orderService.update(cloneObject(before));
-      } else if (order) await cancel(order);
+      } else if (order) await cancel(withoutStock(order));
       else await this.request.giveUp(cancel);
     } catch (failure) {
       logService.error("Não foi possível reverter ou cancelar o pedido.", failure);
