@@ -11,7 +11,6 @@ import { AppDied, ChangesMind, GivesUp, Operator } from "./Operator";
 import { wrongPrices } from "./prices";
 
 const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
 
 const screens = import.meta.glob([
   "../../src/views/**/*.tsx",
@@ -66,8 +65,6 @@ export async function liveDay(
   const dice = new Dice();
   dice.seed = seed;
   const world = new World("Android");
-  // Early in the morning: after midnight the numbers of sales begin anew.
-  world.clock.sleep(-6 * HOUR);
   const operator = new Operator(world, dice);
   const { settings } = world.backOffice.data;
   Object.assign(settings, fullShop);
@@ -86,8 +83,7 @@ export async function liveDay(
   try {
     await operator.open();
     await operator.goHome();
-    // Late enough: by then the numbers of its first sales are long past.
-    const midnight = 10 + dice.random(15);
+    const midnight = dice.random(15);
     let isDone = true;
     for (let count = 0; count < length; count++) {
       if (count === midnight) beAlmostMidnight(operator);
@@ -95,8 +91,6 @@ export async function liveDay(
       operator.tell(`--- ${name}`);
       isDone = await carryOut(operator, deeds[name] as Deed);
       const notices = operator.story.filter((told) => told.includes("foi interrompida")).length;
-      // The next day, the numbers of sales are far from those of the night.
-      if (count === midnight) world.clock.sleep(13 * HOUR);
       if (!isDone) continue;
       const faults = [...(await disagreements(world, notices)), ...wrongPrices(world.backOffice)];
       if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };

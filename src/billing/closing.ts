@@ -28,7 +28,11 @@ export function billsRoad(app: App): ClosingRoad<BillsClosing> {
   };
   return {
     screen: "calderine.billingpaymentresult",
-    steps: [integrate(app), confirmTransaction(app), confirmPayments(app, confirmLater)],
+    steps: {
+      integrate: integrate(app),
+      confirmTransaction: confirmTransaction(app),
+      confirmPayments: confirmPayments(app, confirmLater),
+    },
   };
 }
 

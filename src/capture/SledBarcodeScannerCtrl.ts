@@ -1,7 +1,7 @@
 import type { App } from "../app";
+import { AddRoad } from "../catalog/AddRoad";
 import type { SledError, SledReading } from "../platform/sled";
 import type { Visit } from "../shell/Visit";
-import { addRead } from "./addRead";
 import { findRead } from "./findRead";
 import { SledSession } from "./SledSession";
 
@@ -30,12 +30,13 @@ export class SledBarcodeScannerCtrl {
     }
   }
 
-  /** The next code is looked up while this product may still ask for its batch. */
+  /** The next code is looked up while this product may still ask for its batch or its number. */
   private async callbackResult({ raw }: SledReading): Promise<void> {
     const product = await findRead(this.app, this.visit, raw, {
       overlay: `Consultando '${raw}'`,
       failed: `Não foi possível consultar item: ${raw}`,
     });
-    if (product) void addRead(this.app, this.visit, product);
+    const prevState = "calderine.sled-scanner-product-search";
+    if (product) void new AddRoad(this.app, this.visit, { prevState, isOneOfMany: true }).addRead(product);
   }
 }

@@ -240,6 +240,11 @@ export class PaymentProcessor {
     settlement.tick();
   }
 
+  /** The day's numbers don't begin anew meanwhile: theirs would come again. */
+  get holdsPayments(): boolean {
+    return this.queue.entries.length > 0;
+  }
+
   containsPayment(saleNSU: Digits): boolean {
     const nsu = saleNumber(saleNSU);
     return this.queue.entries.some((entry) => entry.nsu === nsu && this.queue.isRecent(entry));

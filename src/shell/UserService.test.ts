@@ -134,6 +134,15 @@ describe("sign-out", () => {
     expect(app.busy.text).toBeUndefined();
   });
 
+  test("closes the windows and questions of the last operator", async () => {
+    await users.login("operador", "1234");
+    app.popups.slideUp("views/printerslist", {}, { stays: true });
+    const answer = app.alertService.confirm("Deseja excluir o item?");
+    await users.logout(false);
+    expect(app.popups.layers).toEqual([]);
+    expect(await answer).toBe(false);
+  });
+
   test("of a session that the back office does not know says nothing to it", async () => {
     users.currentUser = { username: "operador" };
     await users.logout(true);

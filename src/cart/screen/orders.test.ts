@@ -71,6 +71,15 @@ test("a sale is left as an order once, whatever gets lost, and what it had recei
   ]);
 });
 
+test("recalled goods don't become an order, whose goods are sold without a question", async () => {
+  const { app, cart, ctrl, world } = await open({}, { restrictions: [{ type: "BLOCKED" }] });
+  cart.customer = ana;
+  void ctrl.createOrder();
+  await settled();
+  expect(popupOf(app).request.message).toBe("Camiseta: Produto bloqueado para venda.");
+  expect(await callsTo(world, "/v1/orders/create")).toEqual([]);
+});
+
 test("a sale that is paid after all keeps its stock and leaves no order behind, though nobody had answered for it", async () => {
   const { app, cart, ctrl, orders, world } = await open({}, {});
   const phone = product({ itemUuid: { type: "IMEI", value: "490154203237518" } });

@@ -187,6 +187,13 @@ test.each<[what: string, body: object, status: 200 | 503, told: string, screen: 
     "O pedido não entrou inteiro na venda.<br><b>Camiseta básica</b>: Inclua-o pela busca de produtos, para informar o IMEI.",
     "calderine.cart",
   ],
+  [
+    "was a kit of which the rest is missing",
+    { items: [{ productCode: "2001", productType: "GROUP", unitValue: 1 }, { productCode: "2002" }] },
+    200,
+    "O pedido não entrou inteiro na venda.<br><b>Camiseta básica</b>: Inclua-o pela busca de produtos.",
+    "calderine.cart",
+  ],
   ["can't be asked for", down.body, 503, "Em manutenção.", "calderine.ordersearchmenu"],
 ])(
   "of a copied order, a product that %s is named or its failure told",

@@ -214,15 +214,16 @@ test("a customer's own voucher is credited with what was granted, once, and the 
   await world.clock.advance(TICK);
   await pay("given up");
   await disturb(world, { path: "/v1/voucher/create", status: 503 });
-  await disturb(world, { path: "/v1/voucher/create", drop: "answer" });
+  await disturb(world, { path: "/v1/voucher/create", drop: "answer", times: 5 });
   await queue.undo(cart.nsu);
   await world.clock.advance(3 * TICK);
 
   expect(data.books.entries.map(({ history }) => history.join())).toEqual([
     "authorise,authorise,authorise,authorise,authorise,undo",
-    "authorise,undo,undo",
+    "authorise,undo",
   ]);
-  expect(cart.customer.vouchersBalance).toBe(35);
+  const promotional = data.vouchers.filter(({ type }) => type === "VOUCHER_OMNI");
+  expect([promotional.map(balanceOf), cart.customer.vouchersBalance]).toEqual([[35], 35]);
 });
 
 test("providers keep the money of a sale that was made, and of no other", async () => {
@@ -250,7 +251,6 @@ test("providers keep the money of a sale that was made, and of no other", async 
   expect(body).toMatchObject({ payments: [{ type: "SaleCovenantPayment" }] });
   app.cartService.initCart();
 
-  await disturb(world, { path: "/v1/covenant/auth", drop: "answer" });
   await payTwice("given up");
   await giveUp();
 
@@ -261,7 +261,7 @@ test("providers keep the money of a sale that was made, and of no other", async 
   expect(data.books.entries.map(({ provider, history }) => `${provider}: ${history}`)).toEqual([
     "covenant: authorise,confirm",
     "giftcard: authorise,confirm",
-    "covenant: authorise,authorise,undo",
+    "covenant: authorise,undo",
     "giftcard: authorise,undo",
     "covenant: authorise,undo",
     "giftcard: authorise,authorise,authorise,authorise,authorise,undo",

@@ -156,6 +156,17 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
       undo: async () => {},
     },
 
+    /** No payment, but a card that is being made for somebody: once it is there, the sale of services answers for it. */
+    VIRTUAL_GIFT_CARD: {
+      unique: false,
+      priority: -1,
+      name: "cartão presente virtual",
+      recordTypes: ["VIRTUAL_GIFT_CARD"],
+      data: () => ({}),
+      confirm: async () => {},
+      undo: async () => {},
+    },
+
     /** The insurance of a payment's instalments, which the sale itself tells of. */
     INSURANCE: {
       unique: false,
