@@ -126,10 +126,11 @@ async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   const { dice, world } = operator;
   const disaster = dice.pick(everyDisaster);
   const nth = dice.random(disaster.includes("dies") ? 150 : 15);
+  let end = () => false;
   const strike = () => {
     operator.strike = () => {};
     operator.tell(`(${disaster}, ${nth})`);
-    disasters[disaster](world, nth);
+    end = disasters[disaster](world, nth);
   };
   operator.strike = () => {};
   // Either at once, or when it comes to money.
@@ -137,7 +138,7 @@ async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   else if (dice.random(2)) strike();
   if (dice.random(2)) operator.patience = dice.random(25);
   const isLeft = (await survive(operator, () => deed(operator))) instanceof ChangesMind;
-  Reflect.deleteProperty(world.backOffice, "fetch");
+  end();
   world.life.stepsLeft = Number.POSITIVE_INFINITY;
   if (isLeft && !(await survive(operator, () => operator.turnAway()))) return false;
   await survive(operator, () => operator.goHome());
