@@ -16,6 +16,11 @@ export const disasters = {
   "every answer is lost from then on": (world: World, nth: number) => onCall(world, nth, lose, 5),
   "an answer says nothing": (world: World, nth: number) => onCall(world, nth, empty),
   "a call is refused": (world: World, nth: number) => onCall(world, nth, refuse),
+  "it is done, and answered with 500": (world: World, nth: number) =>
+    onCall(world, nth, async (answer) => {
+      await answer();
+      return refuse();
+    }),
   "it is refused, and then the app dies": ({ backOffice, life }: World, nth: number) => {
     const fetch = backOffice.fetch.bind(backOffice);
     backOffice.fetch = (request) => {
@@ -37,6 +42,17 @@ export const disasters = {
       world.app.events.emit("IdleTimeout");
       return answer();
     }),
+  /** From the nth write on. */
+  "the device has no room": ({ files }: World, nth: number) => {
+    const write = files.write.bind(files);
+    let writes = 0;
+    files.write = (path, content) =>
+      writes++ < nth ? write(path, content) : Promise.reject(new Error("No room"));
+    return () => {
+      files.write = write;
+      return writes > nth;
+    };
+  },
   "the device's clock leaves the day, and comes back": (world: World, nth: number) => {
     const end = onCall(world, nth, (answer) => {
       world.clockError = 12 * HOUR;
