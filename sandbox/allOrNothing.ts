@@ -146,11 +146,13 @@ function ordersOf({ backOffice }: World) {
 /** What is wrong in the books, in words. `lost` answers may have been asked for again. */
 async function faults(world: World, read: string[], lost: number): Promise<string[]> {
   const { books, sales } = world.backOffice.data;
+  // What comes again is refused, and the operator tries once more.
+  const most = lost ? lost + 2 : 1;
   const wrong = books.entries.flatMap(({ provider, history }) => {
     const times = (what: string) => history.filter((each) => each === what).length;
     return [
       times("confirm") && times("undo") ? `${provider}: confirmed and undone` : [],
-      times("confirm") > 1 + lost || times("undo") > 1 + lost ? `${provider}: told twice (${history})` : [],
+      Math.max(times("confirm"), times("undo")) > most ? `${provider}: told ${history}` : [],
     ].flat();
   });
   // Without its sale an insurance costs nobody anything.
