@@ -94,7 +94,7 @@ export function backOrNot(
         const { read, world } = attempt;
         struck = attempt.struck;
         const { books, sales } = world.backOffice.data;
-        let fault = refundFault(world);
+        let fault: string | undefined = refundFault(world) ?? (await unsettled(world))[0];
         if (!fault && !read.some((text) => text.includes("foi interrompida"))) {
           void giveBack(world);
           await serve(world, 3 * MINUTE, true);
@@ -168,11 +168,16 @@ async function faults(world: World, read: string[], lost: number): Promise<strin
     wrong.push("nobody was asked about the sale");
   if ([...world.files.files.keys()].some((name) => name.endsWith("/closing.dat")))
     wrong.push("the sale is closed again after every start");
-  const queue = await new StoredRecord<PaymentQueueEntry[]>(world.app, "payments", Array.isArray).load();
-  if (queue?.length) wrong.push(`the queue never ends with ${queue.map(({ type }) => type)}`);
+  wrong.push(...(await unsettled(world)));
   const notices = read.filter((text) => text.includes("foi interrompida"));
   if (left.length > notices.length) wrong.push(`nobody knows of ${left.map(({ provider }) => provider)}`);
   return wrong;
+}
+
+/** What the device still has to confirm or undo, long after it could have done so. */
+async function unsettled({ app }: World): Promise<string[]> {
+  const queue = await new StoredRecord<PaymentQueueEntry[]>(app, "payments", Array.isArray).load();
+  return (queue ?? []).map(({ status, type }) => `the queue never ends with ${type}, ${status}`);
 }
 
 /** The next customer's sale has a number of its own: it stands beside all that were made before. */
