@@ -133,7 +133,7 @@ export class SledSession {
 
   private async open(
     reader: SledReader,
-    power: number,
+    power: number | null,
     overlay: string,
     begin: () => Promise<unknown> = async () => {},
   ): Promise<void> {

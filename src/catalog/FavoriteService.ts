@@ -110,7 +110,7 @@ export class FavoriteService {
   async addFavorite(product: SaleInfo | undefined): Promise<void> {
     if (!(await this.isReady()) || !product || this.isFavorite(product)) return;
     const { favorite_products_max_quantity, favorite_products_max_quantity_msg } = this.business;
-    if (this.allFavoritesList.length >= favorite_products_max_quantity) {
+    if (this.allFavoritesList.length >= (favorite_products_max_quantity ?? Number.POSITIVE_INFINITY)) {
       await this.app.alertService.warn(favorite_products_max_quantity_msg);
       return;
     }

@@ -115,7 +115,7 @@ export class SitefPaymentLinkCtrl {
     const { orderNumber } = this.order.order ?? {};
     logService.info(`Pedido ${orderNumber} criado com link: ${this.link?.accessUrl}`);
     this.loadingMessage = `Tudo pronto! Pedido n° ${orderNumber}.`;
-    this.countDown = configService.config.business.gui_button_choice_timeout;
+    this.countDown = configService.config.business.gui_button_choice_timeout ?? 0;
     // Without it the operator begins the next sale himself.
     if (!(this.countDown > 0)) return;
     const stop = this.visit.every(1000, () => {
