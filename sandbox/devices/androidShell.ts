@@ -14,7 +14,10 @@ const shell: Record<string, Record<string, unknown>> = {
   QuorPrint: { listPrinters: { printers: [{ uuid: "1", name: "Interna", paperType: 1 }] }, print: {} },
   RuntimePermissions: { hasAll: { granted: true } },
   // The JSON text {"total":10.00}
-  ServerLine: { send: { status: 200, headers: { "Message-Key": "AB" }, body: "eyJ0b3RhbCI6MTAuMDB9" } },
+  ServerLine: {
+    send: { status: 200, headers: { "Message-Key": "AB" }, body: "eyJ0b3RhbCI6MTAuMDB9" },
+    setServerTrustMode: {},
+  },
   SledConnector: { changeEPCHeader: "callback", connect: {}, setPower: {}, startReading: "callback" },
   SplashScreen: { hide: {} },
   ZemtaMobile: {

@@ -21,6 +21,7 @@ export async function exchange(app: App, request: HttpRequest, wire: WireRequest
 
   for (let retryCount = 0; ; retryCount++) {
     const result = await http.send(wire, abort.signal);
+    if (result.kind === "timeout") request.timedOut = true;
     const canRetry = wire.url.startsWith("http") && !request.once && retryCount < MOST_RETRIES;
     if (result.kind !== "error" || !canRetry || clock.now().getTime() >= deadline) {
       stopTimer();

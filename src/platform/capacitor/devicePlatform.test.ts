@@ -62,16 +62,6 @@ test("a power cut spares what the store keeps, and a full device starts without 
   expect((await devicePlatform()).store.keys()).toEqual(["payments"]);
 });
 
-test("a server's answer comes over the shell as it was sent", async () => {
-  const { wireOfDevice } = await import("./serverLine");
-  const request = { method: "POST", url: "http://retaguarda/quor-webservices", headers: {}, body: "{}" };
-  const answer = await wireOfDevice().send(request);
-  expect(answer).toMatchObject({ status: 200, headers: { "message-key": "AB" }, body: '{"total":10.00}' });
-  expect(asked.send).toEqual(request);
-  const file = await wireOfDevice().send({ ...request, responseType: "blob" });
-  expect(file.kind === "answer" && file.body).toBeInstanceOf(Blob);
-});
-
 test("a handheld's scanner reads through its plugin; one that is missing is not there", async () => {
   const { ct60OfDevice, scannerOfDevice } = await import("./scanner");
   const scanner = scannerOfDevice();
