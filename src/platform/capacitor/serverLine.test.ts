@@ -29,20 +29,6 @@ test("a server's answer comes over the shell as it was sent", async () => {
   expect(file.kind === "answer" && file.body).toBeInstanceOf(Blob);
 });
 
-test.each([
-  ["-1", "Erro de comunicação com o Servidor.", 5],
-  ["-2", "Erro de comunicação com o Servidor.", 5],
-  ["-3", "Erro de comunicação com o Servidor.", 5],
-  ["-4", "Limite do tempo de espera excedido.", 1],
-])("the shell's failure %s reaches the operator: %s", async (code, message, attempts) => {
-  const { app } = new World();
-  app.configService.config.quorwebservices.host = "retaguarda";
-  app.platform.http = await wire();
-  const shell = vi.spyOn(Capacitor, "nativePromise").mockRejectedValue({ code });
-  await expect(app.httpService.post("/v1/x", {})).rejects.toMatchObject({ status: -1, data: { message } });
-  expect(shell).toHaveBeenCalledTimes(attempts);
-});
-
 describe("with pinned certificates", () => {
   async function pinned() {
     vi.stubEnv("VITE_SSLP", "true");
@@ -67,5 +53,23 @@ describe("with pinned certificates", () => {
     expect(await line.send(request)).toEqual({ kind: "error" });
     expect(await fetchWire.send(request)).toEqual({ kind: "error" });
     expect(page).not.toHaveBeenCalled();
+  });
+
+  test.each([
+    ["-1", "Erro de comunicação com o Servidor.", 5],
+    ["-2", "Erro de comunicação com o Servidor.", 5],
+    ["-3", "Erro de comunicação com o Servidor.", 5],
+    ["-4", "Limite do tempo de espera excedido.", 1],
+  ])("the shell's failure %s reaches the operator: %s", async (code, message, attempts) => {
+    const { line } = await pinned();
+    const { app } = new World();
+    const log: unknown[] = [];
+    app.logService.add({ log: (_level, message) => log.push(message) });
+    app.configService.config.quorwebservices.host = "retaguarda";
+    app.platform.http = line;
+    const shell = vi.spyOn(Capacitor, "nativePromise").mockRejectedValue({ code });
+    await expect(app.httpService.post("/v1/x", {})).rejects.toMatchObject({ status: -1, data: { message } });
+    expect(shell).toHaveBeenCalledTimes(attempts);
+    expect(log[0]).toBe("Executing SSL pinning call...");
   });
 });
