@@ -8,6 +8,7 @@ const shell: Record<string, Record<string, unknown>> = {
     getInfo: { platform: "android", model: "Cielo_LIO", osVersion: "12" },
   },
   DeviceIntegrity: { isRooted: { rooted: false } },
+  FaceCapture: { capture: "callback" },
   FSWatchdog: { watch: "callback" },
   HandheldScanner: { register: "callback", unregister: {} },
   NetworkAddress: { wifi: { address: "10.0.0.9" } },

@@ -134,3 +134,19 @@ test("the sled's kit speaks on two channels through its plugin", async () => {
   expect(heard).toEqual(["said 1", "failed 2"]);
   await expect(sled?.disconnect()).rejects.toContain("not implemented");
 });
+
+test("the face kit takes a picture where the page has room for it", async () => {
+  const { faceCameraOfDevice } = await import("./faceCamera");
+  const place = { left: 0, top: 50, width: 360, height: 480 };
+  Object.assign(document, { getElementById: () => ({ getBoundingClientRect: () => place }) });
+  const heard: unknown[] = [];
+  const hear = (news: unknown) => heard.push(news);
+  faceCameraOfDevice()?.capture("box-camera", () => hear("open"), hear, hear);
+  await expect
+    .poll(() => asked.capture)
+    .toMatchObject({ place, configuration: { TYPE: 2, FACE_MODE: 1, cameraType: { code: 2 } } });
+  callbacks.capture?.({});
+  callbacks.capture?.({ image: "data:image/jpeg;base64,AA" });
+  callbacks.capture?.(null, { message: "Sem luz" });
+  expect(heard).toEqual(["open", "data:image/jpeg;base64,AA", "Sem luz"]);
+});
