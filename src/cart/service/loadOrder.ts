@@ -158,8 +158,9 @@ function addLines(service: CartService, orders: LoadedOrder[]): void {
       if (order.type !== "SHOWROOMING" && cart.deliveryOption !== "SOLD_IN_STORE")
         cart.deliveryOption = line.deliveryOption ?? "SOLD_IN_STORE";
       if (service.mustScanOrderItems() && isSoldInStore(line)) {
+        const ofOrder = cart.currentOrder ? "" : ` do pedido '${order.orderNumber}'`;
         app.logService.info(
-          `Ítem não será adicionado automaticamente no carrinho pois precisa ser bipado: '${line.productCode}' do pedido '${order.orderNumber}'.`,
+          `Ítem não será adicionado automaticamente no carrinho pois precisa ser bipado: '${line.productCode}'${ofOrder}.`,
         );
         continue;
       }

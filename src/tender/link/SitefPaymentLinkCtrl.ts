@@ -93,6 +93,10 @@ export class SitefPaymentLinkCtrl {
     this.isClosing = true;
     const end = await this.visit.here(this.app.closingService.close("order", data));
     this.isClosing = false;
+    if (end === "done")
+      this.app.logService.info(
+        `Pedido "${order?.orderNumber}" atualizado com NIT: ${this.link?.orderNumber}.`,
+      );
     return end === "done";
   }
 
