@@ -1,6 +1,6 @@
 import type { BaseConfig } from "./BaseConfig";
 import { numberOfState, valuesOfState } from "./perState";
-import { textOf } from "./values";
+import { piecesOf, textOf } from "./values";
 
 /**
  * What screens and services read instead of interpreting the switches themselves.
@@ -8,6 +8,7 @@ import { textOf } from "./values";
  */
 export function deriveSettings(config: BaseConfig, note: (text: string) => void) {
   const { business } = config;
+  const pafTimeout = business.paf_timeout ?? 0;
   return {
     /** The keypad for user and password. */
     loginKeyboardType: config.login?.keyboard_type === "Numeric" ? "tel" : "text",
@@ -40,7 +41,7 @@ export function deriveSettings(config: BaseConfig, note: (text: string) => void)
     /** "numeric" for the numeric keypad. */
     productCodeType: business.product_code_character_type,
     /** Milliseconds. */
-    pafTimeout: business.paf_timeout > 60 ? 1000 * business.paf_timeout : 120000,
+    pafTimeout: 1000 * (pafTimeout > 60 ? pafTimeout : 120),
     ...fiscalSettings(config, note),
   };
 }
@@ -70,7 +71,7 @@ function fiscalSettings({ business, store }: BaseConfig, note: (text: string) =>
     ),
     /** Reais. */
     maximumSaleValue: numberOfState(business.maximum_sale_value, state, 200000, note),
-    mandatoryFiscalFields: fields ? fields.toUpperCase().split(",") : [],
+    mandatoryFiscalFields: fields ? piecesOf(fields.toUpperCase(), ",") : [],
     fiscalMenuEnabled: (namesOf(business.fiscal_menu_ufs) ?? []).some((uf) => uf.toUpperCase() === state),
   };
   note(
@@ -83,5 +84,5 @@ function fiscalSettings({ business, store }: BaseConfig, note: (text: string) =>
 }
 
 function namesOf(list: unknown): string[] | undefined {
-  return textOf(list) ? textOf(list).split(";") : undefined;
+  return textOf(list) ? piecesOf(textOf(list), ";") : undefined;
 }

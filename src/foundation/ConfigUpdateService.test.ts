@@ -1,6 +1,10 @@
 import { beforeEach, describe, expect, test } from "vitest";
+import { onHandheld, product } from "../../sandbox/sale";
 import { World } from "../../sandbox/world";
 import type { App } from "../app";
+import { bothForms } from "../capture/epc";
+import { defaultParameters, parseParameters } from "../eft/readers/parameterString";
+import type { OrderSearchListCtrl } from "../order/OrderSearchListCtrl";
 import { BaseConfig } from "./BaseConfig";
 
 let world: World;
@@ -69,15 +73,15 @@ describe("a parameter list", () => {
     ["available-payment-methods", "", "available_payment_methods", []],
     ["payment-link-send-methods", "", "payment_link_send_methods", ["WHATSAPP"]],
     ["sitef-qr-not-accepted-vouchers", null, "sitef_qr_not_accepted_vouchers", undefined],
-    ["interstate-selling-allowed-modes", "A/B", "interstate_selling_allowed_modes", ["A", "B"]],
+    ["interstate-selling-allowed-modes", "A / B", "interstate_selling_allowed_modes", ["A", "B"]],
     ["price-change-reasons", "Avaria|Outra loja", "price_change_reasons_list", ["Avaria", "Outra loja"]],
     [
       "available_payment_methods_names",
-      "CREDIT=Crédito;PIX",
+      "CREDIT = Crédito; PIX",
       "available_payment_methods_names",
       [{ id: "CREDIT", name: "Crédito" }, { id: "PIX" }],
     ],
-    ["biometric-payment-methods", " credit; debit ", "biometric_payment_methods", ["CREDIT", " DEBIT"]],
+    ["biometric-payment-methods", " credit; debit ", "biometric_payment_methods", ["CREDIT", "DEBIT"]],
     ["promo-voucher-label", " Vale , Vales ", "promo_voucher_label", ["Vale", "Vales"]],
     ["showrooming-label", `  ${"x".repeat(40)} `, "showrooming_label", "x".repeat(25)],
     ["voucher.auto-search-fields", "CPF EMAIL", "voucher", { auto_search_fields: ["CPF", "EMAIL"] }],
@@ -85,6 +89,8 @@ describe("a parameter list", () => {
     ["displays-interest-installment-amounts", false, "displays_interest_installment_amounts", false],
     ["add-fiscal-document-msg", "", "add_fiscal_document_msg", "Deseja adicionar CPF na nota?"],
     ["product-code-character-type", "NUMERIC", "product_code_character_type", "numeric"],
+    ["product-code-character-type", null, "product_code_character_type", "numeric"],
+    ["seller-identification-mode", null, "seller_identification_mode", "desativado"],
     ["default-request-timeout", "90", "default_request_timeout", 90],
     ["default-request-timeout", 60, "default_request_timeout", 60],
     ["default-request-timeout", "muito", "default_request_timeout", 60],
@@ -95,7 +101,7 @@ describe("a parameter list", () => {
   });
 
   test.each([
-    ["product-code-character-type", null],
+    ["product-code-character-type", 5],
     ["available-payment-methods", true],
     ["disabled-credit-card-bins", 123456],
     ["payment_auth_methods", false],
@@ -105,6 +111,29 @@ describe("a parameter list", () => {
       `Valor inválido para o parâmetro de configuração 'calderine.business.${key}'.`,
     );
     expect(app.configService.config.theme).toBe("Azul");
+  });
+
+  test("may hold null for a setting, which then has no value", async () => {
+    const { backOffice } = await onHandheld(world);
+    apply({
+      "business.show_marketing_fields": true,
+      "business.customer_data_marketing_fields": null,
+      "business.order.order-search-screen.operations": null,
+      "business.favorite-products-enabled": true,
+      "business.favorite-products-max-limit": null,
+      "business.epc-enable-prefix": null,
+      "business.epc-disable-prefix": "E28",
+      "tefserver.host": null,
+    });
+    await app.screens.go("calderine.customer");
+    expect(app.screens.current?.ctrl).toHaveProperty("form");
+    await app.screens.go("calderine.order-search-list");
+    const orders = app.screens.current?.ctrl as OrderSearchListCtrl;
+    expect(orders.mayDetailOrder()).toBe(false);
+    await app.favoriteService.addFavorite(product());
+    expect(backOffice.data.favorites["1001"]).toContain("1001");
+    expect(bothForms(app, "E20777")).toEqual(["777", "E28777"]);
+    expect(parseParameters(defaultParameters(app))).toContain(";IPServidor=;");
   });
 
   test("is logged without its secrets", () => {

@@ -1,14 +1,9 @@
 import type { App } from "../../app";
-import type { WireRequest } from "../../platform/http";
+import { isBackOffice, type WireRequest } from "../../platform/http";
 import type { HttpRequest } from "../HttpService";
 import { toJson } from "../json";
 import { applicationData, createMessageKey, createRequestKey, withQuery } from "./integrity";
 import { queryString } from "./query";
-
-/** Everything else is a file of the app itself, or a server that does not know us. */
-export function isBackOffice(url: string): boolean {
-  return /^http.*\/quor-webservices/.test(url);
-}
 
 /** The operator's token, as a header. */
 export function bearer(app: App): string | undefined {
@@ -60,8 +55,11 @@ function timeLimit({ fields }: App, url: string): number {
   return isPaf ? fields.pafTimeout : fields.defaultRequestTimeoutInMillis || 60_000;
 }
 
-/** A setting that is null travels as the text "null"; one that is missing does not travel. */
+/**
+ * A setting that is null travels as the text "null"; one that is missing does not travel. No header carries more than plain
+ * ASCII: with any other character the whole call would fail.
+ */
 function withValue(headers: HttpRequest["headers"]): Record<string, string> {
   const present = Object.entries(headers).filter(([, value]) => value !== undefined);
-  return Object.fromEntries(present.map(([name, value]) => [name, String(value)]));
+  return Object.fromEntries(present.map(([name, value]) => [name, String(value).replace(/[^ -~]/g, "")]));
 }

@@ -144,7 +144,10 @@ export class Settlement {
   /** Succeeds when the provider has agreed. Whoever comes while it is being told gets that answer, unless it is late. */
   private tell(entry: PaymentQueueEntry, operation: "confirm" | "undo"): Promise<void> {
     const underWay = this.calls.get(entry);
-    if (underWay) return underWay;
+    if (underWay) {
+      this.app.logService.error(`payment ${about(entry)} is already processing`);
+      return underWay;
+    }
     const call = this.call(entry, operation);
     this.calls.set(entry, call);
     void inTime(this.app.platform.clock, ANSWER_LIMIT, call)
@@ -197,11 +200,12 @@ export class Settlement {
   /** About one that may have been granted, or about all that the operator himself gives back. */
   private noticeOf(entries: PaymentQueueEntry[]): Text {
     const [{ data, type }] = entries as [PaymentQueueEntry];
-    const { byHand, name = "cartão" } = this.kinds[type] ?? {};
+    const { byHand, name = "cartão", spent } = this.kinds[type] ?? {};
     const amounts = entries.map(({ value }) => formatMoney(value)).join(" + ");
     const isApproved = data.confirm !== undefined;
     if (byHand && isApproved)
       return text`Efetuar o(s) cancelamento(s) do pagamento(s) em ${byHand}.<br>Valor a cancelar: <b>${amounts}</b>`;
+    if (spent && isApproved) return `${spent} de ${amounts} já foi usado: peça o cancelamento à operadora.`;
     const toFindOut = byHand
       ? `Se ela foi aprovada, cancele-a em ${byHand}.`
       : "Confira com a operadora se ela foi aprovada.";
