@@ -264,6 +264,29 @@ test("of two orders that are handed over, each has its note printed and mailed",
   ]);
 });
 
+test.each([V2, {}])(
+  "an order that another till has handed over is not handed over again (%o)",
+  async (business) => {
+    const { app, finish, order, world } = await pack("517", {}, business);
+    order.status = "DELIVERED";
+    await finish();
+    expect(popupOf(app).request.message).toContain("O pedido 517 foi pago ou alterado nesse meio-tempo.");
+    for (const path of ["/v1/orders/update", "/v1/orders/update/status"])
+      expect(await callsTo(world, path)).toEqual([]);
+  },
+);
+
+test("an order whose answer was lost is handed over at the next try", async () => {
+  const { app, finish, order, told, world } = await pack("517", { additionalInformations: [] }, V2);
+  await disturb(world, { path: "/v1/orders/update", drop: "answer", times: 5 });
+  await finish();
+  await world.clock.advance(60_000);
+  expect([popupOf(app).request.title, order.status]).toEqual(["Erro", "DELIVERED"]);
+  await tap(app, "OK");
+  await finish();
+  await expect.poll(told).toMatchObject({ order: { orderNumber: "517" } });
+});
+
 test("half an order is handed over only when the operator says so", async () => {
   const { app, finish, order } = await pack("517", {}, { ...V2, scan_order_sold_in_store_items: true });
   app.cartService.addItem(order.fiscalItems[0] as LineSource);
