@@ -1,5 +1,5 @@
 import type { Page } from "@playwright/test";
-import { button, enter, expect, fillCart, test } from "./fixtures";
+import { button, enter, expect, fillCart, test, total } from "./fixtures";
 
 async function choose(page: Page, ...names: string[]): Promise<void> {
   await button(page, "Menu").tap();
@@ -33,6 +33,8 @@ test("what was sold today stands in the day's report, and its receipt is printed
   await choose(page, "Relatórios", "Consolidado Loja", "Consultar");
   await expect(page.getByText("Total Vendas do dia 10/03/2027")).toContainText("R$ 209,80");
   await expect(page.getByRole("row", { name: "Débito" })).toContainText("R$ 49,90");
+  // The open sale's total has no place below the report's.
+  await expect(total(page)).toHaveCount(0);
   await button(page, "Ver detalhes").tap();
   await expect(page.getByRole("heading", { name: "Terminal 7" })).toBeVisible();
   await expect(page.getByRole("row", { name: "Subtotal" })).toContainText("R$ 209,80");
