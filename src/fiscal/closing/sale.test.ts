@@ -41,6 +41,7 @@ const freightSelected = { type: "SHIPMENT", quoteId: "Q1", groupId: "G1", id: "F
 const freightInfo = { quoteId: "Q1", freightQuotes: [{ groupId: "G1", id: "F1", type: "SHIPMENT" }] };
 const showroomingInfo = { freightSelected };
 const delivered = { orderRetrieved: true, deliveryOption: "WAREHOUSE_DELIVERY" };
+const sentOn = product({ productCode: "1004", orderNumber: "507", deliveryOption: "WAREHOUSE_DELIVERY" });
 
 test.each<[string, LineSource[], Partial<SaleCart>, Partial<Business>, by: string, expected: object]>([
   ["sold in the store", [stored], {}, {}, "auth", {}],
@@ -57,12 +58,13 @@ test.each<[string, LineSource[], Partial<SaleCart>, Partial<Business>, by: strin
   ["that is all sent", [shown], { showroomingInfo }, {}, "integrate", { freightInfo }],
   [
     "of an order that is delivered, by the store and the seller that took it",
-    [stored],
+    [sentOn],
     { ...delivered, currentOrder: { fiscalItems: [], storeNumber: "0015", operatorCode: "2002" } },
     {},
     "integrate",
     { orderInfo: { storeNumber: "0015", sellerName: "2002" } },
   ],
+  ["of which the customer takes something along", [sentOn, stored], delivered, {}, "auth", { orderInfo: {} }],
   ["of an order shown here", [shown], { orderRetrieved: true }, {}, "integrate", { orderInfo: {} }],
 ])("a sale %s", async (_what, lines, sale, business, by, expected) => {
   Object.assign(app.configService.config.business, business);
@@ -97,12 +99,23 @@ test.each<[Omit<Fault, "path" | "times">, string]>([
   [{ status: 500, body: { message: "Sefaz fora do ar" } }, "Sefaz fora do ar"],
 ])("after %o the operator reads why, and tries again under the same number", async (fault, text) => {
   await disturb(world, { path: "/v1/salesintegration/auth", ...fault });
-  const end = close();
+  const coupon = { couponCode: "1010", value: 1 };
+  const end = close([product()], {
+    customer: { documentType: "CPF", document: "52998224725", coupon },
+    discounts: [{ source: "COUPON", indentifierCode: "1010", value: 1 }],
+    prescriptions: [{ code: "8001", items: [] }],
+  });
+  const usedUp = async () => {
+    const paths = ["/v1/discountcoupon/confirmation/", "/v1/prescription/confirmation"];
+    return Promise.all(paths.map(async (path) => (await callsTo(world, path)).length));
+  };
   await expect.poll(read).toBe(text);
   await tap(app, "OK");
   expect(read()).toBe("Tentar efetivar a venda novamente?");
+  expect(await usedUp()).toEqual([0, 0]);
   await tap(app, "OK");
   expect(await end).toBe("done");
+  expect(await usedUp()).toEqual([1, 1]);
   expect(sales()).toEqual([`${app.cartService.cart.nsu} confirmed`]);
 });
 
