@@ -116,7 +116,7 @@ export class PromotionEngine implements DiscountSource {
       line.processTotalValue();
       if (line.isTotalValid()) return true;
     } catch {}
-    // The operator has read that it is too high. What the line had before is not.
+    // The operator has read that it is too high. The line keeps what it had.
     line.discounts = before;
     line.processTotalValue();
     return false;

@@ -150,7 +150,7 @@ export class HomeCtrl {
 
     await this.visit.here(busy.during("Por favor, aguarde...", productService.releaseReservations()));
     cartService.initCart();
-    // The next customer's card is what the camera waits for there.
+    // On that screen the camera waits for the next customer's card.
     const readsCards =
       this.currentScreenName === "calderine.customerbarcodesearch" && barcodeService.scanActive;
     if (!readsCards || this.readingScreen !== "calderine.barcode")

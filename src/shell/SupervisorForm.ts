@@ -9,7 +9,7 @@ export type Question<T> = (username: string, password: string) => Promise<T>;
 export class SupervisorForm {
   username = "";
   password = "";
-  /** Somebody has tried, and was not just given up. */
+  /** Somebody has tried to allow it. Until then, whoever closes the popup gives up. */
   isTried = false;
 
   constructor(readonly app: App) {}

@@ -65,7 +65,7 @@ function Covenants({ ctrl }: Props) {
   );
 }
 
-/** It would lie over what was found. */
+/** The keyboard would lie over what was found. */
 function closeKeyboard(found: HTMLElement | null): void {
   if (found) dropFocus();
 }
