@@ -4,6 +4,8 @@ import { button, enter, expect, fillCart, test, total } from "./fixtures";
 async function choose(page: Page, ...names: string[]): Promise<void> {
   await button(page, "Menu").tap();
   for (const name of names) await button(page, name).tap();
+  // Until it has slid away, the menu has buttons of the same names as the screen.
+  await expect(page.getByRole("navigation")).toBeHidden();
 }
 
 test("what was sold today stands in the day's report, and its receipt is printed again", async ({
