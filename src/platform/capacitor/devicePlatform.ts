@@ -27,8 +27,6 @@ import { sledOfDevice } from "./sled";
 
 /** The plugins report no changes of the battery. */
 const BATTERY_INTERVAL = 60_000;
-/** Whatever still waits for a plugin then, the operator sees how far the app has come. */
-const LONGEST_SPLASH = 20_000;
 /** On a full device the database may not open. */
 const LONGEST_OPENING = 5000;
 
@@ -37,8 +35,6 @@ type WholePlatform = { [Port in keyof Required<Platform>]: Platform[Port] };
 
 /** The app in the shell of a phone or terminal. */
 export async function devicePlatform(): Promise<WholePlatform> {
-  const hideSplash = () => ignoring(SplashScreen.hide());
-  systemClock.after(LONGEST_SPLASH, hideSplash);
   const [{ identifier }, info] = await Promise.all([Info.getId(), Info.getInfo()]);
   const isAndroid = info.platform === "android";
   const folder = isAndroid ? Directory.ExternalStorage : Directory.Documents;
@@ -79,7 +75,8 @@ export async function devicePlatform(): Promise<WholePlatform> {
     onActivity,
     onKey,
 
-    hideSplash,
+    // Of an app that can't start, the shell shows the page after ten seconds: it says what to do.
+    hideSplash: () => ignoring(SplashScreen.hide()),
     defaultStatusBar: () => ignoring(StatusBar.setStyle({ style: Style.Default })),
     hideKeyboardBar: () => ignoring(Keyboard.setAccessoryBarVisible({ isVisible: false })),
   };
