@@ -37,8 +37,6 @@ export class FiscalMenuModal {
   open(): void {
     const { configService, pafService, popups } = this.app;
     pafService.setLocalFile(configService.config.business.paf_file_storage_mode !== "REMOTE");
-    // A second tap would open a window that no button closes.
-    this.close();
     this.menu = popups.slideUp("views/paf/fiscal-menu-modal", this);
   }
 
