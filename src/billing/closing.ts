@@ -86,7 +86,9 @@ function confirmTransaction(app: App): ClosingStep<BillsClosing> {
       if (!data._mayBeSettled)
         return (await session.here(alertService.confirm(question))) ? "again" : leave(app, closing);
       if (isRefusal(failure)) {
-        await session.here(alertService.restError(failure));
+        await session.here(
+          alertService.restError(failure, "Não foi possível confirmar o pagamento das cobranças."),
+        );
         return "goOn";
       }
       if (isHopeless(closing, failure)) {

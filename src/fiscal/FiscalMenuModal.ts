@@ -59,7 +59,7 @@ export class FiscalMenuModal {
     try {
       this.pafInfo = await busy.during("Por favor, aguarde...", pafService.pafNfceIdentification());
     } catch (failure) {
-      return alertService.restError(failure);
+      return alertService.restError(failure, "Não foi possível consultar a identificação do PAF-NFC-e.");
     }
     if (this.pafInfo.cnpj) this.openNestedModal(SCREEN_PAF_NFCE_IDENTIFICATION);
     else alertService.error("Nenhuma informação encontrada!");
@@ -150,7 +150,7 @@ export class FiscalMenuModal {
     try {
       outcome = await busy.during("Por favor, aguarde...", () => this.keep(request));
     } catch (failure) {
-      return alertService.restError(failure);
+      return alertService.restError(failure, "Não foi possível gerar o arquivo.");
     }
     await alertService.info(outcome);
     this.closeNested();

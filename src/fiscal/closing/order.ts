@@ -53,7 +53,7 @@ function update(app: App): ClosingStep<OrderClosing> {
     async failed(session, closing, failure) {
       // It has its link: only the device could not remember that.
       if (!closing.data.order) return "goOn";
-      await session.here(app.alertService.restError(failure));
+      await session.here(app.alertService.restError(failure, "Não foi possível incluir o link no pedido."));
       if (!closing._isResumed) return leave();
       // The order stands without its link, and can get another.
       if (closing._isLastTry || isRefusal(failure)) return "goOn";
