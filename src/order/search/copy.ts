@@ -32,7 +32,7 @@ function refusalOf({ productService }: App, product: SaleInfo | undefined): stri
   const way = "Inclua-o pela busca de produtos";
   if (!product) return `${way}.`;
   const missing = isNumbered(product) ? product.uuidInfo?.type : product.batchCodeRequired && "lote";
-  if (missing) return `${way}, para informar o ${missing}.`;
+  if (missing) return `${way} para informar o ${missing}.`;
   const isAsked =
     productService.shouldProcessPartnerProductOf(product) ||
     isRestricted(product, "PERMISSION_RESTRICTION") ||
