@@ -176,7 +176,7 @@ test("a payment by store card tells its plan and its insurance, and is in the sa
       paymentAuthorizationNSU: "1",
       contractNumber: "1",
       cardNumber: "C1",
-      customerPaymentVoucher: expect.any(String),
+      customerPaymentVoucher: expect.stringMatching(/\nVALOR R\$ \d+,\d\d$/),
       bussinessPaymentVoucher: expect.any(String),
     },
   ]);
@@ -278,7 +278,7 @@ test("a member of a covenant pays with his credit, whatever the plan would chang
       paymentAuthorizationNSU: "1",
       paymentAuthorizerBrandName: "Associação dos Comerciários",
       cardNumber: "7000000017",
-      customerPaymentVoucher: expect.any(String),
+      customerPaymentVoucher: expect.stringMatching(/\nVALOR R\$ \d+,\d\d$/),
       covenantCode: "7",
     },
   ]);
