@@ -134,8 +134,7 @@ function Total({ ctrl }: Props) {
   const amount = formatMoney(ctrl.footerAmount());
   return (
     <p style={`--length: ${amount.length}`}>
-      Total
-      <output class={ctrl.app.automaticDiscounts.running ? "changing" : ""}>{amount}</output>
+      Total <output class={ctrl.app.automaticDiscounts.running ? "changing" : ""}>{amount}</output>
     </p>
   );
 }
