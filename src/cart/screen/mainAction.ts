@@ -106,6 +106,6 @@ async function pay(ctrl: CartCtrl): Promise<void> {
     else await ctrl.payOrder();
   } finally {
     // Still here: nothing is paid yet, and more may be scanned.
-    if (!ctrl.visit.ended) ctrl.undoOrderCartItems();
+    if (!ctrl.visit.ended) ctrl.app.cartService.undoOrderCartItems();
   }
 }

@@ -34,12 +34,8 @@ export async function showFreight(
 ): Promise<void> {
   const { alertService, cartService, utilService } = app;
   const { productDescription: name, quantitySold = 1, unitValue = 0 } = product;
-  const { totalDiscount, totalValue } = cartService.cart;
   const freightQuote = await searchFreight(app, visit, {
-    orderValue: MathUtils.add(
-      MathUtils.subtract(totalValue, totalDiscount),
-      MathUtils.multiply(unitValue, quantitySold),
-    ),
+    orderValue: MathUtils.add(cartService.cart.totalValue, MathUtils.multiply(unitValue, quantitySold)),
     items: [oneOf(product)],
     pickup: [waiting, `Não foram encontradas lojas próximas disponíveis para entregar o produto: '${name}'.`],
     delivery,
