@@ -61,6 +61,7 @@ export interface Popup extends Drawn {
 
 export interface Window extends Drawn {
   kind: "window";
+  view: string;
   /** Whether Escape and the back button leave it open. */
   stays: boolean;
 }
@@ -84,9 +85,14 @@ export class Popups {
     return this.open(view, (close) => ({ kind: "popup", request, ctrl, close }) as Popup);
   }
 
-  /** Opens a window that slides up from the foot and fills the screen. Its layout draws all of it. */
+  /**
+   * Opens a window that slides up from the foot and fills the screen. Its layout draws all of it. If the same window is
+   * open, it is closed first: the caller keeps only the newest handle, and could not close the old window.
+   */
   slideUp<T = void>(view: string, ctrl: unknown, { stays = false } = {}): PopupHandle<T> {
-    return this.open(view, (close) => ({ kind: "window", ctrl, close, stays }));
+    const isSame = (layer: Layer) => layer.kind === "window" && layer.view === view && layer.ctrl === ctrl;
+    for (const layer of this.layers.filter(isSame)) (layer as Window).close();
+    return this.open(view, (close) => ({ kind: "window", view, ctrl, close, stays }));
   }
 
   /** Handles a tap on a button. A second tap on a popup that is already closed does nothing. */

@@ -53,7 +53,7 @@ export interface PaymentKind {
   readonly unique: boolean;
   /** Payments are undone in rising order and confirmed in falling order. Those up to 0 are undone at once. */
   priority: number;
-  /** The operators' name for it. */
+  /** The operators' name for it, which follows the word "Pagamento". */
   name?: string;
   /** Whether refused payments are undone, too, because a refusal may hide a grant. */
   readonly undoneWhenRefused?: boolean;
