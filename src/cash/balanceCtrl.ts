@@ -6,7 +6,7 @@ import type { Visit } from "../shell/Visit";
 
 /** Shows how much cash each operator of the store holds. */
 export class balanceCtrl {
-  /** One for each operator: the sum of what he has at all terminals. */
+  /** One entry for each operator, with the sum of all terminals. */
   balances: OperatorBalance[] = [];
 
   constructor(

@@ -42,7 +42,7 @@ export class ReceiptMail {
     this.window.close();
   }
 
-  /** Ends when the operator has read why an address is refused. */
+  /** Adds the typed address. If it is refused, this settles when the operator has read why. */
   async add(): Promise<void> {
     const { alertService } = this.app;
     const address = this.entry.typed.trim();
@@ -82,7 +82,7 @@ export class ReceiptMail {
     if (addsTyped && this.entry.typed) {
       logService.info("Adicionando e-mail informado no input à lista de destino");
       await this.add();
-      // Nobody has read it: the session has ended.
+      // The session has ended, so nothing may be sent.
       if (visit?.ended) return;
     }
     if (!this.mails.length) {

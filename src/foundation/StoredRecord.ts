@@ -15,7 +15,7 @@ interface State<Content> {
   content?: Content;
 }
 
-/** Where the second copy is. */
+/** The place of the second copy. */
 type Place = Pick<SafeFile, "write" | "remove"> & Partial<Pick<SafeFile, "damage">>;
 
 /**

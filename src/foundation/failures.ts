@@ -6,12 +6,12 @@ import { SilenceError } from "../platform/clock";
  */
 export function messageOf(failure: unknown, defaultText: string): string {
   if (typeof failure === "string" && failure) return failure;
-  // Their messages are in the browser's words, for developers.
+  // These messages are the browser's own, written for developers.
   if (isOfProgram(failure) || failure instanceof DOMException) return defaultText;
   return textIn(failure, "message") ?? textIn(field(failure, "data"), "message") ?? defaultText;
 }
 
-/** The program's trouble with an answer or with none. */
+/** Whether this is an error of the program itself, or the lack of an answer. */
 function isOfProgram(failure: unknown): boolean {
   return [TypeError, RangeError, SyntaxError, SilenceError].some((kind) => failure instanceof kind);
 }

@@ -220,7 +220,7 @@ export class HomeCtrl {
     return this.app.cartService.seller !== undefined;
   }
 
-  /** There the sale is closed already. */
+  /** On this screen the sale is already closed. */
   sellerButtonDisabled(): boolean {
     return this.currentScreenName === "calderine.paymentresult";
   }

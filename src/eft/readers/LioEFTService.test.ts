@@ -77,7 +77,7 @@ async function read(): Promise<string[]> {
     texts.push(`${popupOf(app).request.message}`.replaceAll("\u00a0", " "));
   return texts;
 }
-/** Each with the moment by which the operator finds it there. */
+/** The notice of payments that the operator has to cancel. By the day and time he finds them on the terminal. */
 const byHand = (...amounts: string[]) => {
   const payments = amounts.map((amount) => `R\\$ ${amount} de 10/03/2027 às \\d\\d:\\d\\d \\(NSU \\d+\\)`);
   return expect.stringMatching(`${MINHA_LIO}\\.<br>Valor a cancelar: <b>${payments.join(" \\+ ")}</b>$`);

@@ -1,6 +1,6 @@
 import type { NsuStorage } from "../NSUControll";
 
-/** Where a device keeps its records between runs. Every operation fails with the reason, after logging it. */
+/** Stores the device's records between runs. An operation that fails logs the reason first. */
 export interface DataSourceProvider {
   /** Prepares the storage for the other operations. */
   initialize(): Promise<void>;

@@ -248,7 +248,7 @@ function hasNoData({ data }: PaymentQueueEntry): boolean {
   return data.undo === undefined || data.undo === null;
 }
 
-/** Whoever reads it may be another operator, on another day. */
+/** The payment's day, time and number: the notice may be read on another day, by another operator. */
 function momentOf({ date, nsu }: PaymentQueueEntry): string {
   return `${dayAndTime(new Date(date)).replace(" ", " às ")} (NSU ${nsu})`;
 }
