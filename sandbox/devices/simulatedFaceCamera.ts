@@ -9,13 +9,13 @@ const LOOK = 2000;
 export class SimulatedFaceCamera implements FaceCamera {
   readonly keeps = ["before"];
   before: keyof typeof faces | "fault" = "customer";
-  /** Where the app shows what it sees; nothing while it is closed. */
+  /** The element in which the app shows the camera's picture; nothing while the camera is closed. */
   elementId: string | undefined;
   private stop = () => {};
 
   constructor(private readonly clock: Clock) {}
 
-  /** What it sees. */
+  /** The camera's picture. */
   get image(): string | undefined {
     return this.before === "fault" ? undefined : `data:image/jpeg;base64,${faces[this.before]}`;
   }

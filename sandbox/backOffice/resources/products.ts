@@ -52,7 +52,7 @@ export function products(routes: Routes, office: BackOffice): void {
   });
 }
 
-/** A kit is also a member of itself: as such it is an ordinary product. */
+/** The product as the app gets it. A kit is also a member of itself: there it is an ordinary product. */
 export function answerOf(
   { kit, batches, units, model, specs, ...product }: StockedProduct,
   asMember = false,
@@ -60,7 +60,7 @@ export function answerOf(
   return asMember ? { ...product, productType: "COMMON" } : product;
 }
 
-/** For searches that don't care for accents and capitals. */
+/** The text without accents and capitals, for searches. */
 export function plain(text: string): string {
   return text
     .normalize("NFD")
