@@ -3,9 +3,9 @@ import type { Person, TransactionItem, TransactionKey } from "./Transaction";
 
 export interface EpcLinkageRequest {
   transactionKey: TransactionKey;
-  /** Of the sale that the items belong to. */
+  /** The sale that the items belong to. */
   sourceTransactionKey: TransactionKey;
-  /** With their tags. */
+  /** The items with their tags. */
   fiscalItems: TransactionItem[];
   operator: Person;
   authorizer: Person;
