@@ -96,7 +96,7 @@ function picture(colour: string, words: string): string {
   return `data:image/svg+xml,${encodeURIComponent(svg)}`;
 }
 
-/** Adds the check digit of gift cards: the app marks a typed number with another one. */
+/** Adds the check digit of gift cards. The app marks a typed number as wrong when its check digit is. */
 function withCheckDigit(digits: string): string {
   const weighted = [...digits].reverse().map((digit, place) => Number(digit) * (1 + (place % 2)));
   return `${digits}${weighted.reduce((sum, each) => sum + each, 0) % 10}`;

@@ -20,7 +20,7 @@ export class RFIDTagDeactivationCtrl {
   /** The state of each tag, by its EPC. */
   readonly deactivationMap = new Map<string, EpcTagStatus>();
   isFinishing = false;
-  /** Whether the list of the sale's items is shown. */
+  /** Whether the sale's number, day, store and terminal are shown. */
   reportShown = false;
   private readonly readingPower: SledPower;
   private readonly writingPower: SledPower;
