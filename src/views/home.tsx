@@ -10,7 +10,7 @@ import "../themes/shell.css";
 
 interface Props {
   ctrl: HomeCtrl;
-  /** The screen inside. */
+  /** The current screen, inside the frame. */
   children?: ComponentChildren;
 }
 
@@ -92,10 +92,10 @@ function FooterButtons({ ctrl }: Props) {
 interface FooterButtonProps {
   icon: LucideIcon;
   label: string;
-  /** Whether the sale has the person that the button is for. */
+  /** Whether the sale already has the customer or seller that the button is for. */
   known?: boolean;
   disabled?: boolean;
-  /** Keeps its place, so that the others stay where the thumb expects them. */
+  /** Makes the button invisible. It keeps its place, so that the others stay where the operator expects them. */
   hidden?: boolean;
   onClick(): void;
   children?: ComponentChildren;
@@ -117,7 +117,7 @@ function FooterButton({ icon: Icon, label, known, disabled, hidden, onClick, chi
   );
 }
 
-/** One line whatever the amount: the longer it is, the smaller its digits. */
+/** The total in one line: the longer the amount, the smaller its digits. */
 function Total({ ctrl }: Props) {
   const amount = formatMoney(ctrl.footerAmount());
   return (
@@ -128,7 +128,7 @@ function Total({ ctrl }: Props) {
   );
 }
 
-/** Always there, so that it can slide away. While it is closed, nobody sees whether it is up to date. */
+/** The side menu. It is always in the page, so that it can slide in and out. While it is closed, it is not drawn again. */
 class SideMenu extends Component<Props> {
   private isDrawnOpen = false;
 
