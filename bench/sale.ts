@@ -5,7 +5,7 @@ import { enter } from "../journeys/fixtures";
 export interface StepTime {
   /** The longest time without an answer to a touch: the browser's longest task. It reports none below 50 ms. */
   deaf: number;
-  /** From the last tap until the next screen is painted. */
+  /** The time from the last tap until the next screen is painted. */
   next: number;
 }
 

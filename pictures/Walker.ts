@@ -21,7 +21,7 @@ export function isTaken(screen: ScreenName): boolean {
   return file !== undefined && file.mtimeMs >= Number(process.env.PICTURES_SINCE);
 }
 
-/** Each walk begins in a world of its own, where the store has everything switched on. */
+/** Each walk begins with a fresh back office, whose store has everything switched on. */
 export const test = base.extend<{ walker: Walker }>({
   walker: async ({ page, world }, use) => {
     const walker = new Walker(page, world);

@@ -33,7 +33,7 @@ export async function onHandheld(world = new World("Android")): Promise<World> {
   return signedIn(world);
 }
 
-/** Something to sell, for ten reais unless told otherwise. */
+/** A product to sell, by default for ten reais. */
 export function product(fields: Partial<LineSource> = {}): LineSource {
   return { productCode: "1001", productDescription: "Camiseta", unitValue: 10, quantitySold: 1, ...fields };
 }

@@ -14,7 +14,7 @@ import { type Devices, memoryOf, portsOf, remember, simulatedDevices } from "./d
 /** The devices, each by its name. */
 export interface World extends Devices {}
 
-/** An app on simulated devices, talking to a back office of its own in the same process. */
+/** An app on simulated devices, with its own back office in the same process. */
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the constructor puts the devices there
 export class World {
   readonly clock = new HandClock();

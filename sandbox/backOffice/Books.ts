@@ -19,8 +19,8 @@ export interface BookCall {
 const states = { authorise: "open", confirm: "confirmed", undo: "undone" } as const;
 
 /**
- * What all simulated providers have authorised, confirmed and undone. They do as they are told, and write it down: an
- * undo after a confirmation is the caller's fault, and can be found here.
+ * The books of all simulated providers: the payments that they have authorised, confirmed and undone. They do as they
+ * are told, and write it down: an undo after a confirmation is the caller's fault, and can be found here.
  */
 export class Books {
   readonly entries: BookEntry[] = [];

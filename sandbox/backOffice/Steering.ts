@@ -6,7 +6,7 @@ import { BASE, type Call, type Routes, refusal } from "./calls";
 import { isForm } from "./integrity";
 import { layDown } from "./resources/printers";
 
-/** What goes wrong with the next calls of a path. */
+/** A fault in the next calls of a path. */
 export interface Fault {
   path: string;
   times: number;
@@ -129,7 +129,7 @@ function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 
-/** A form or JSON as a record; text that is neither stays text. */
+/** The content of a form or of JSON as a record. Any other text stays text. */
 function contentOf(request: Request, text: string): unknown {
   if (!text) return null;
   if (isForm(request)) return Object.fromEntries(new URLSearchParams(text));

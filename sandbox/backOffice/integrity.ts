@@ -9,7 +9,7 @@ const hmac = (text: string, key = INTEGRITY_KEY) =>
 /** The signature that the app demands of every answer that is a record or a list. */
 export const answerKey = (body: string) => hmac(body).toUpperCase();
 
-/** What is wrong with a call's integrity headers, if anything. */
+/** Checks a call's integrity headers. Returns what is wrong with them, if anything. */
 export function integrityFault(request: Request, body: string): string | undefined {
   const header = (name: string) => request.headers.get(name) ?? "";
 

@@ -99,7 +99,7 @@ function mergedOrderOfSale({ clock, data }: BackOffice, sale: Order): Order | un
   );
 }
 
-/** The numbers of these orders, and of those that they were merged of. */
+/** The numbers of these orders, and of the orders that they were merged of. */
 export function withParts(office: BackOffice, numbers: (string | undefined)[]): string[] {
   return numbers.flatMap((number) =>
     number ? [`${number}`, ...withParts(office, office.data.mergedOrders[number] ?? [])] : [],

@@ -10,7 +10,7 @@ const MINUTE = 60 * 1000;
 const DAY = 24 * 60 * MINUTE;
 /** Minutes from ten in the morning to ten at night. */
 const OPEN = 12 * 60;
-/** A cash desk that runs no app. */
+/** The number of a fixed cash desk, which doesn't run this app. */
 export const DESK = 50;
 /** Past documents have higher numbers than those since the start, which count from 1. */
 const FIRST_NOTE = 10_001;

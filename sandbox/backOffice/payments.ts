@@ -2,7 +2,7 @@ import type { BackOffice } from "./BackOffice";
 import type { BookEntry } from "./Books";
 import { type Call, refusal } from "./calls";
 
-/** What a customer can spend at a provider: a gift card, a voucher, the credit of a covenant's member. */
+/** A customer's money at a provider: on a gift card or a voucher, or as a member of a covenant. */
 export interface Account {
   /** Reais, before all payments and loads. */
   balance: number;

@@ -15,7 +15,7 @@ export interface PhonePayment {
   isSeen: boolean;
   /** The provider whose book has the payment once it is paid. The card reader keeps its own. */
   provider?: string;
-  /** How the page behind a link is paid. */
+  /** The methods by which the page behind a link is paid. */
   methods?: string[];
 }
 

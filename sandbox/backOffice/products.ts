@@ -11,7 +11,6 @@ export interface StockedProduct extends SaleInfo {
   specs?: Record<string, string>;
 }
 
-/** What the store sells. */
 export function products(): StockedProduct[] {
   return [
     ...clothes,

@@ -6,7 +6,7 @@ import { standIn } from "./standIn";
 /** A payment as the card server knows it. The books know less. */
 export interface CardPayment {
   number: string;
-  /** The number of the sale that it was made for. */
+  /** The number of the sale that it has paid. */
   coupon: string;
   type: string;
   /** Negative for money that was given back. */

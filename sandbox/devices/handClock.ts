@@ -6,7 +6,7 @@ interface Timer {
   callback: () => void;
 }
 
-/** A clock that stands still until a test turns it. */
+/** A clock that stands still until a test moves it forward. */
 export class HandClock implements Clock {
   private readonly timers = new Set<Timer>();
   private time = Date.parse("2027-03-10T14:00:00-03:00");

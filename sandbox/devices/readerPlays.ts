@@ -11,7 +11,7 @@ const REVERSAL = 3;
 const wallet = { IdCarteiraDigital: "7", NomeCarteiraDigital: "CARTEIRA EXEMPLO", TipoProduto: "02" };
 
 /**
- * What the reader does when a test tells it nothing. The cents of an amount decide: ,51 is refused, and ,52 is never
+ * Plays the reader when a test gives no instructions. The cents of an amount decide: ,51 is refused, and ,52 is never
  * answered.
  */
 export async function playAlong(turn: ReaderTurn): Promise<void> {

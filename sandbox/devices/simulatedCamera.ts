@@ -1,11 +1,11 @@
 import type { Camera, ScanOptions } from "../../src/platform/camera";
 import type { Clock } from "../../src/platform/clock";
 
-/** A camera that reads what it is told to: `camera.read("7891000100103")`. */
+/** A camera that reads a code when a test says so: `camera.read("7891000100103")`. */
 export class SimulatedCamera implements Camera {
   /** The options of the running scan; nothing while the preview is closed. */
   options: ScanOptions | undefined;
-  /** Where the preview lies. */
+  /** The margins of the preview. */
   margins = "";
   private resting = false;
   private onRead: (read: string[]) => void = () => {};

@@ -1,7 +1,7 @@
 import type { BatteryStatus, Device } from "../../src/platform/device";
 import type { FileStore } from "../../src/platform/files";
 
-/** A device whose events a test causes itself: `device.emit("battery", { level: 5, charging: false })`. */
+/** A device whose events come from a test: `device.emit("battery", { level: 5, charging: false })`. */
 export class SimulatedDevice implements Device {
   readonly keeps = ["battery", "model", "osVersion", "rooted"];
   readonly onDevice: boolean;

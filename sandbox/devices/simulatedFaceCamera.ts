@@ -2,10 +2,10 @@ import type { Clock } from "../../src/platform/clock";
 import type { FaceCamera } from "../../src/platform/faceCamera";
 import { faces } from "./faces";
 
-/** Milliseconds until a face is well in sight. */
+/** Milliseconds until the camera has a good picture of the face. */
 const LOOK = 2000;
 
-/** Photographs whoever stands before it: `faceCamera.before = "stranger"`. */
+/** A camera for faces. A test says who stands before it: `faceCamera.before = "stranger"`. */
 export class SimulatedFaceCamera implements FaceCamera {
   readonly keeps = ["before"];
   before: keyof typeof faces | "fault" = "customer";

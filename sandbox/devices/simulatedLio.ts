@@ -6,7 +6,7 @@ import type { SimulatedReader } from "./simulatedReader";
 interface LioOrder {
   nsu: number;
   items: LioItem[];
-  /** The numbers of its payments. */
+  /** The numbers of the order's payments. */
   paid: string[];
   state: "open" | "confirmed" | "cancelled";
 }
@@ -22,7 +22,7 @@ export class SimulatedLio implements Lio {
   isReady = false;
   /** The reason why the next payment is refused. "PAYMENT_CANCELLED" means that the customer gave up. */
   refusal = "";
-  /** How long the customer takes for his next payment, in milliseconds. */
+  /** The time that the customer takes for his next payment, in milliseconds. */
   pause = 0;
 
   constructor(private readonly reader: SimulatedReader) {}

@@ -5,7 +5,7 @@ import type { HttpWire } from "../../src/platform/http";
 /** The delay of each call on a slow line. */
 const SLOW_MS = 4000;
 
-/** The line to every server: `network.line = "off"` pulls its plug. */
+/** The connection to all servers: `network.line = "off"` breaks it. */
 export class SimulatedNetwork implements HttpWire {
   readonly keeps = ["line"];
   line: "on" | "slow" | "off" = "on";

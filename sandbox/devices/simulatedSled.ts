@@ -40,9 +40,9 @@ export class SimulatedSled implements Sled {
     (productCode, place): Tag => ({ epc: epcOf(productCode, place + 1), near: place === 0 }),
   );
   isOn = true;
-  /** When it is late, its answers take 40 seconds. */
+  /** "late": its answers take 40 seconds. */
   mood: "ready" | "late" | "silent" | "refusing" = "ready";
-  /** The code with which it refuses. */
+  /** The error code when it refuses a command. */
   refusal = "-7";
   isPressed = false;
   power = 0;
@@ -65,7 +65,7 @@ export class SimulatedSled implements Sled {
     this.say({ command: "triggerEvent", data: "TRIGGER_RELEASED" });
   }
 
-  /** Whether it reads barcodes. */
+  /** Whether it is reading barcodes. */
   get listens(): boolean {
     return this.stream?.isReading === true && this.reader !== "SLED_RFID";
   }

@@ -22,7 +22,7 @@ export interface CameraOptions extends Partial<Margins> {
   secret?: boolean;
 }
 
-/** A read: the code's text comes first. */
+/** Gets what the camera has read: first the text of the code. */
 type ReadHandler = (read: string[]) => void;
 
 /**
@@ -90,7 +90,7 @@ export class BarcodeService {
     if (this.preview) this.camera?.resize(this.outSizeCam, RESIZE_SECONDS);
   }
 
-  /** The margins of a screen with a camera window of its own; nothing for every other screen. */
+  /** The margins of a screen with its own camera window. Nothing for all other screens. */
   createRect(platform: string, model: string | undefined, screenName: string): Margins | undefined {
     if (screenName !== "popupSearchByUUI") return undefined;
     const smallTablet = platform === "Android" && model === "SM-T575";

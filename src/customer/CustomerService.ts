@@ -30,7 +30,7 @@ interface CustomerSearch {
 }
 
 export interface CouponSearchAnswer {
-  /** Discounts for the whole sale; `end` is a date and time. */
+  /** Discounts for the whole sale. `end` has date and time. */
   result?: { couponCode: string; value: number; valueType?: string; end: string }[] | null;
   /** Coupons that the promotion engine takes into account. */
   coupons?: { barcode?: string }[] | null;

@@ -12,7 +12,7 @@ export interface EpcLinkageRequest {
   operation: "EXCHANGE" | "EPC_DEACTIVATION";
 }
 
-/** Records which tags the items of a sale have. */
+/** Tells the back office which tags the items of a sale have. */
 export class RFIDTransactionService {
   constructor(private readonly app: App) {}
 

@@ -9,7 +9,7 @@ import type { CurrentUser } from "../shell/UserService";
 export interface Operation {
   text: string;
   icon: OperationIcon;
-  /** The store offers it when its settings name one of these. */
+  /** The store offers the operation when its setting has one of these names. */
   names: readonly string[];
   screen: FlowScreen;
   /** The screen's parameters. `authorizer` is the operator, or the login of the person who allowed it. */

@@ -14,7 +14,7 @@ interface Props {
   asTiles?: boolean;
 }
 
-/** A menu in the middle of a screen. */
+/** A menu that fills the middle of a screen. */
 export function EntryList({ entries, asTiles }: Props) {
   return (
     <ul class={asTiles ? "ways" : "methods"}>

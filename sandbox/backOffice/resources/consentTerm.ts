@@ -4,7 +4,7 @@ import { fromBase64, toBase64 } from "../../../src/platform/base64";
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 
-/** The PIN that every customer was sent. */
+/** The PIN that every customer has received. */
 const PIN = "1234";
 
 /** Customers accept the terms of the store when they buy for the first time. */

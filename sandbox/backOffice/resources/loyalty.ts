@@ -5,7 +5,7 @@ import { balanceOf, pay, settle } from "../payments";
 
 interface LoyaltyItem {
   identifier: number;
-  /** What the line costs, whatever its quantity. */
+  /** The price of the line, whatever its quantity. */
   unitValue: number;
 }
 

@@ -10,7 +10,6 @@ const transactionStatuses: Partial<Record<PhonePayment["state"], string>> = {
   refused: "NOT_AUTHORIZED",
 };
 
-/** Payments through links. */
 export function paymentLinks(routes: Routes, office: BackOffice): void {
   const pageOf = (call: Call, { id }: PhonePayment) => new URL(`/sandbox/phone/${id}`, call.req.url).href;
   const unknown = (call: Call) => refusal(call, 404, "Link de pagamento não encontrado.");

@@ -2,7 +2,6 @@ import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 import type { StockedProduct } from "../products";
 
-/** The store's products. */
 export function products(routes: Routes, office: BackOffice): void {
   routes.get("/v1/products/saleinfo", (call) => {
     const { code, groupCode, companyNumber, storeNumber } = call.req.query();
