@@ -76,7 +76,7 @@ export class PaymentLinkService {
     await this.post("undo-checkout", { orderNumber }, [], provider);
   }
 
-  /** Closes the link: nobody can pay through it any more. */
+  /** Closes the link: nobody can pay through it any more. What was paid through it goes back to the customer. */
   async disablePaymentLink(orderNumber: string): Promise<void> {
     await this.post("disable-checkout", { orderNumber });
   }
