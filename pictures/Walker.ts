@@ -126,11 +126,13 @@ export class Walker {
    */
   async catch(screen: ScreenName, path: string, open: () => Promise<unknown>): Promise<void> {
     await disturb(this.world, { path, delay: 5000 });
-    await open();
+    // Waits for `open` only at the end: a tap in it takes until the next screen is at rest.
+    const opened = open();
     await this.page.waitForFunction((name) => window.app?.screens.current?.state.name === name, screen);
     // Waits until the screen has slid in.
     await this.page.waitForTimeout(1000);
     await this.photograph(screen);
+    await opened;
   }
 
   /** Takes the picture without short messages, such as notes. */

@@ -42,7 +42,7 @@ export class BackOffice {
     this.routes.onError((error, call) => {
       if (error instanceof ConnectionDropped) throw error;
       // A handler fails only when the call lacks something that it reads.
-      return refusal(call, 400, `Pedido incompleto: ${error.message}`);
+      return refusal(call, 400, `Requisição incompleta: ${error.message}`);
     });
   }
 

@@ -91,3 +91,8 @@ export function giveBack(
   books.write("undo", provider, id);
   return call.json({});
 }
+
+/** The text of a customer's slip for a payment. */
+export function slipOf(what: string | undefined, value: number | string): string {
+  return `${what}\nVALOR R$ ${Number(value).toFixed(2).replace(".", ",")}`;
+}

@@ -52,6 +52,11 @@ export class CodeReader {
     return this.atWork > 0;
   }
 
+  /** Whether the search for a code is running: no popup tells its result yet. */
+  get asking(): boolean {
+    return this.resting && !this.app.popups.layers.length;
+  }
+
   /** Runs the work of a button. No code can interrupt it or its popups. */
   rest<T>(work: () => Promise<T>): Promise<T> {
     return this.during(() => this.turns.take(work));

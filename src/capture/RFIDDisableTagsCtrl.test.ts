@@ -141,7 +141,7 @@ test.each<[what: string, warning: string, change: (world: World) => void]>([
   ["in use", "Não foi possível conectar ao Sled [-4]", ({ sled }) => sled.press()],
   [
     "without a header to write",
-    "Cabeçalho das etiquetas não configurado.",
+    "O alarme das etiquetas não está configurado nesta loja. Procure o suporte.",
     ({ app }) => delete app.configService.config.business.epc_disable_prefix,
   ],
 ])("with a sled that is %s the operator reads %s, and may try again", async (_what, warning, change) => {

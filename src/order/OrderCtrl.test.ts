@@ -155,7 +155,11 @@ test.each<[what: string, spoil: (app: App, order: Order) => unknown, told: strin
     (_, order) => Object.assign(order, { customer: undefined, fiscalItems: [wine] }),
     "VENDA PROIBIDA",
   ],
-  ["can't be read", (_, order) => Object.assign(order, { nonFiscalItems: [freight] }), "não pode ser lido"],
+  [
+    "can't be read",
+    (_, order) => Object.assign(order, { nonFiscalItems: [freight] }),
+    "contém um valor inválido",
+  ],
   ["finds a stranger's wine in the cart", ({ cartService }) => cartService.addItem(wine), "VENDA PROIBIDA"],
 ])("an order that %s keeps the link by which its customer pays", async (_what, spoil, told) => {
   const { app, select, world } = await open({

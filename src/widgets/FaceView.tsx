@@ -3,5 +3,9 @@ import "../themes/customer.css";
 
 /** The camera's picture of the face that is to be photographed. */
 export function FaceView({ isBlind }: { isBlind: boolean }) {
-  return isBlind ? <p>A câmera não está disponível.</p> : <div id={FACE_PLACE} />;
+  return isBlind ? (
+    <p>A câmera não está disponível. Volte e escolha outra opção.</p>
+  ) : (
+    <div id={FACE_PLACE} />
+  );
 }

@@ -4,7 +4,9 @@ import { applyTypedQuantities } from "./quantities";
 
 export async function init(this: CartCtrl): Promise<void> {
   const { app, cart, visit } = this;
-  const { automaticDiscounts, cartService, customerService, events, paymentService } = app;
+  const { automaticDiscounts, cartService, customerService, events, paymentService, snackbar } = app;
+  // It would cover the line of which it tells.
+  snackbar.hide();
   visit.onEnd(() => void applyTypedQuantities(this));
   events.only("CallPayOrderMethod", () => void this.goOnAllowed());
   customerService.registerObserverCallback("cartCtrl", () => {

@@ -91,7 +91,7 @@ test("a warranty is not lost in an order: the sale stays, with what it has recei
   receive(app, 5);
   void ctrl.createOrder();
   await settled();
-  expect(popupOf(app).request.message).toContain("Garantias e seguros não vão para o pedido.");
+  expect(popupOf(app).request.message).toContain("Garantias e seguros não podem ser incluídos em um pedido.");
   expect([orders().length, cart.salePayments.length]).toEqual([length, 1]);
 });
 
@@ -292,7 +292,7 @@ test("half an order is handed over only when the operator says so", async () => 
   app.cartService.addItem(order.fiscalItems[0] as LineSource);
   await finish();
   expect(popupOf(app).request.message).toBe(
-    "Falta: Meia cano alto, kit com 3 pares. Finalizar a separação mesmo assim?",
+    "Em falta no pedido: Meia cano alto, kit com 3 pares. Finalizar a separação mesmo assim?",
   );
   await tap(app, "Cancelar");
   expect(order.status).toBe("READY_TO_PACK");
@@ -310,7 +310,7 @@ test("orders that were loaded side by side are delivered each, but for those tha
   app.cartService.loadOrders(structuredClone(side), true);
   await finish();
   // The goods of the third would go along unpaid.
-  expect(popupOf(app).request.message).toContain("não será cobrado: Calça jeans, Camiseta básica.");
+  expect(popupOf(app).request.message).toContain("sem cobrança: Calça jeans, Camiseta básica.");
   await tap(app, "Cancelar");
   expect(statuses()).toEqual(["READY_TO_PACK", "READY_TO_PACK", "CHECKOUT"]);
   await finish();

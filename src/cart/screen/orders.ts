@@ -119,9 +119,8 @@ async function isComplete({ app, cart, visit }: CartCtrl, orders: Order[]): Prom
   const surplus = named(surplusItems(cart.fiscalItems, ordered));
   const missing = named(conflitingItems(cart.fiscalItems, ordered));
   const questions = [
-    surplus &&
-      `Não faz parte do pedido e não será cobrado: ${surplus}. Finalizar a separação sem esses produtos?`,
-    missing && `Falta: ${missing}. Finalizar a separação mesmo assim?`,
+    surplus && `Fora do pedido e sem cobrança: ${surplus}. Finalizar a separação sem esses produtos?`,
+    missing && `Em falta no pedido: ${missing}. Finalizar a separação mesmo assim?`,
   ];
   for (const question of questions)
     if (question && !(await visit.here(app.alertService.confirm(question)))) return false;

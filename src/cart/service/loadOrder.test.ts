@@ -79,14 +79,17 @@ test("an order becomes the sale, with what it had paid and what it has yet to pa
   expect(JSON.stringify(order)).toBe(before);
 });
 
-const UNREADABLE = "O pedido tem um valor que não pode ser lido.";
+const UNREADABLE = "O pedido contém um valor inválido e não pode ser resgatado.";
 
 test.each<[refusal: string, fields: object]>([
   [
     "Forma de pagamento 'BARTER' não possui tipo mapeado",
     { orderPayments: [card({ paymentCodeMethod: "BARTER" })] },
   ],
-  ["Pagamento 'CREDIT' do pedido com valor inválido.", { orderPayments: [card({ paymentValue: -5 })] }],
+  [
+    "O pedido contém um pagamento com valor inválido (CREDIT) e não pode ser resgatado.",
+    { orderPayments: [card({ paymentValue: -5 })] },
+  ],
   [UNREADABLE, { nonFiscalItems: [{ value: "grátis" }] }],
   [UNREADABLE, { fiscalItems: [product({ discounts: [{ source: "RULE", value: -1 }] })] }],
 ])("an order that no sale can be leaves the sale as it is: %s", (refusal, fields) => {
@@ -165,7 +168,7 @@ test("of two orders with a product at different prices one comes in, and the ope
   sale.loadOrders(orders, true);
   expect(sold()).toEqual([["1001", 1, "501"]]);
   expect(`${popupOf(app).request.message}`).toBe(
-    "O pedido não entrou inteiro na venda.<br><b>Camiseta</b>: Produto já existe no carrinho com preço (10.00) diferente do produto sendo adicionado: 9.00!",
+    "Estes itens do pedido não entraram na venda:<br><b>Camiseta</b>: Produto já existe no carrinho com preço (10.00) diferente do produto sendo adicionado: 9.00!",
   );
 });
 

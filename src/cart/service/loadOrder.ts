@@ -105,7 +105,7 @@ function asSold(order: Order): LoadedOrder {
 function counted<Entry extends object>(list: Entry[] | null | undefined, field: keyof Entry): Entry[] {
   return (list ?? []).filter(Boolean).map((entry) => {
     const amount = amountIn(entry[field] ?? 0);
-    if (amount === undefined) throw new Error("O pedido tem um valor que não pode ser lido.");
+    if (amount === undefined) throw new Error("O pedido contém um valor inválido e não pode ser resgatado.");
     return { ...entry, [field]: amount };
   });
 }
@@ -208,7 +208,8 @@ function addLines(service: CartService, orders: LoadedOrder[]): void {
 
 /** Else the operator would hand over what nobody has paid. */
 export function tellLeftOut({ alertService }: App, left: string[]): void {
-  if (left.length) alertService.warn(marked(["O pedido não entrou inteiro na venda.", ...left].join("<br>")));
+  if (left.length)
+    alertService.warn(marked(["Estes itens do pedido não entraram na venda:", ...left].join("<br>")));
 }
 
 /** Orders don't tell what kind of number their units have. */

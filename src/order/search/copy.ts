@@ -36,10 +36,10 @@ function refusalOf(
   product: SaleInfo | undefined,
 ): string | undefined {
   const way = "Inclua-o pela busca de produtos";
-  if (isSentOn(line)) return `${way}, para escolher a entrega.`;
+  if (isSentOn(line)) return `${way} para escolher a entrega.`;
   if (!product) return `${way}.`;
   const missing = isNumbered(product) ? product.uuidInfo?.type : product.batchCodeRequired && "lote";
-  if (missing) return `${way}, para informar o ${missing}.`;
+  if (missing) return `${way} para informar o ${missing}.`;
   const isAsked =
     productService.shouldProcessPartnerProductOf(product) ||
     isRestricted(product, "PERMISSION_RESTRICTION") ||

@@ -186,7 +186,7 @@ test.each<[what: string, body: object, told: string]>([
   [
     "has a number of its own",
     { items: [{ productCode: "4001", uuidInfo: { type: "IMEI", inputRequestType: "REQUIRED" } }] },
-    "Inclua-o pela busca de produtos, para informar o IMEI.",
+    "Inclua-o pela busca de produtos para informar o IMEI.",
   ],
   [
     "was a kit of which the rest is missing",
@@ -200,7 +200,7 @@ test.each<[what: string, body: object, told: string]>([
   await agree();
   await expect.poll(screen).toBe("calderine.cart");
   await settled();
-  const told = `O pedido não entrou inteiro na venda.<br><b>Camiseta básica</b>: ${reason}`;
+  const told = `Estes itens do pedido não entraram na venda:<br><b>Camiseta básica</b>: ${reason}`;
   expect([`${popupOf(ctrl.app).request.message}`, sold()]).toEqual([told, ["1 1002 159.9"]]);
 });
 
@@ -214,7 +214,7 @@ test("what had to be sent isn't copied as if the customer took it along", async 
   await expect.poll(screen).toBe("calderine.cart");
   await settled();
   expect(`${popupOf(ctrl.app).request.message}`).toContain(
-    "<b>Calça jeans</b>: Inclua-o pela busca de produtos, para escolher a entrega.",
+    "<b>Calça jeans</b>: Inclua-o pela busca de produtos para escolher a entrega.",
   );
   expect(sold()).toEqual(["1 1001 49.9"]);
 });

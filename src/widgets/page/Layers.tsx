@@ -52,7 +52,7 @@ export function Layers({ app }: { app: App }) {
  */
 function giveUp(app: App, layer: Popup | Window): void {
   layer.close();
-  app.alertService.error("Não foi possível mostrar esta janela.");
+  app.alertService.error("Não foi possível mostrar esta janela. Tente novamente.");
 }
 
 interface PopupProps {
