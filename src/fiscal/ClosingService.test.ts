@@ -100,6 +100,20 @@ test("an answer that comes after the session has ended still counts: the next si
   expect(world.backOffice.data.mails).toMatchObject([{ nsu, destinations: ["ana@example.com"] }]);
 });
 
+test("a confirmation that is refused once the next operator has signed in is asked for again, and nothing goes back", async () => {
+  await disturb(world, { path: "/v1/giftcard/confirm", status: 409, delay: 20 * SECOND });
+  void close("A");
+  await world.clock.advance(SECOND);
+  await app.userService.expel();
+  const signedIn = signIn();
+  await settled();
+  await world.clock.advance(20 * SECOND);
+  await signedIn;
+  await expect.poll(() => app.closingService.isDone).toBe(true);
+  await world.clock.advance(20 * SECOND);
+  expect([books(), sales()]).toEqual([["A confirmed"], ["confirmed"]]);
+});
+
 test("while nothing is confirmed, the sale can be given up; after that it can't", async () => {
   await disturb(world, { path: "/v1/giftcard/confirm", status: 409 });
   const first = close("A", "B");

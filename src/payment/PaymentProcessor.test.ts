@@ -268,21 +268,6 @@ test("a sale that is being confirmed is confirmed, whoever gives it up and whene
   expect(till.told.sort()).toEqual(["confirm card", "confirm first", "confirm second"]);
 });
 
-test("a confirmation refused when the next sale has begun is tried by nobody again: the payment is undone", async () => {
-  const till = await openTill();
-  let answer = (_: Error) => {};
-  till.refusals.set("confirm last", () => new Promise<void>((_, reject) => (answer = reject)));
-  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "last"));
-  const confirmed = till.queue.confirm(till.cart.nsu);
-  await settled();
-  till.signIn();
-  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "next"));
-  answer(new Error("refused"));
-  await expect(confirmed).rejects.toThrow("error confirming payment!");
-  await till.world.clock.advance(TICK);
-  expect(till.told).toEqual(["undo last"]);
-});
-
 test.each(["Android", "browser"] as const)(
   "%s: whenever the app dies, a paid sale stays paid and no payment is forgotten",
   async (platform) => {

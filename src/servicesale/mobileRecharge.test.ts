@@ -151,6 +151,18 @@ test("what the card reader has topped up is confirmed with the sale, and undone 
   });
 });
 
+test("what the card reader has topped up is not undone by a start that finds the sale on its way", async () => {
+  const { app, books, close, world } = await paidCredit();
+  app.configService.config.tefserver.provider = "SoftwareExpress";
+  await app.dataSourceManager.persist();
+  await disturb(world, { path: "/v1/services-integration/confirm", delay: 60_000 });
+  void close();
+  await world.clock.advance(5000);
+  await world.restart().startUp.run();
+  await settled();
+  expect(books()).toEqual(["15 authorise"]);
+});
+
 test("whoever gives up the confirmation of its payments hears of a loaded phone, too", async () => {
   const { app, close, read } = await paidCredit("QWS");
   app.paymentProcessor.confirm = () => Promise.reject(new ConfirmFailure(true));
