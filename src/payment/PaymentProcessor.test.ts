@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
 import { MINUTE, openTill, payment, refuse, TICK, Till } from "../../sandbox/till";
 import type { PaymentQueueEntry } from "./queue/PaymentQueueEntry";
 import type { SalePayment } from "./SalePayment";
@@ -229,6 +230,28 @@ test("an undo that is refused from the start is asked for again and again", asyn
   await till.world.clock.advance(TICK);
   expect(till.told).toEqual(["undo paid"]);
 });
+
+test.each([false, true])(
+  "the operator hears of a payment whose undo stays refused, and then it is his (after a restart: %s)",
+  async (isRestarted) => {
+    const till = await openTill();
+    const { clock } = till.world;
+    const paid = payment("SaleGiftCardPayment", "paid");
+    await till.queue.ask(paid, async () => paid);
+    till.refusals.set("undo paid", () => Promise.reject({ status: 409 }));
+    await till.queue.undo(till.cart.nsu);
+    await clock.advance(TICK);
+    if (isRestarted) {
+      await till.restart();
+      till.signIn();
+    }
+    await clock.advance(MINUTE);
+    const { app } = till.world;
+    expect(popupOf(app).request.message).toMatch(/R\$\s10,00 .* peça o cancelamento à operadora\.$/);
+    await tap(app, "OK");
+    expect([app.popups.layers, till.queue.holdsPayments]).toEqual([[], false]);
+  },
+);
 
 test("a new sign-in undoes what the session before left open, but not a sale that is just being confirmed", async () => {
   const till = await openTill();

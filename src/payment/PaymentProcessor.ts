@@ -356,7 +356,7 @@ export class PaymentProcessor {
     isWanted: () => boolean,
     receive: () => void,
   ): Promise<void> {
-    Object.assign(entry, { data, value: Number(paymentValue), provider: paymentProvider });
+    Object.assign(entry, { data, value: Number(paymentValue), provider: paymentProvider, isGranted: true });
     if (data.confirm == null) {
       await this.settlement.giveUp([entry]);
       throw new Error("O pagamento foi aprovado sem número e não pode ser usado nesta venda.");

@@ -18,7 +18,7 @@ export class PaymentQueue {
     this.entries = (await this.store.load()) ?? [];
     // The last run may have ended before the answer came.
     for (const entry of this.entries) {
-      entry._mayBeSettled = isMarked(entry);
+      entry._mayBeSettled = isMarked(entry) && !entry.refusedSince;
       if (entry.status === status.ASKED) awaitArrival(entry, entry.date);
     }
   }

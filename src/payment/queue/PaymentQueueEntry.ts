@@ -28,6 +28,9 @@ export interface PaymentQueueEntry {
   unique: boolean;
   priority: number;
   provider?: SalePayment["paymentProvider"];
+  isGranted?: true;
+  /** Since when its provider refuses to undo it, in milliseconds. */
+  refusedSince?: number;
   /** Its provider may have settled it already. */
   _mayBeSettled?: boolean;
   /** In milliseconds. Until then the request for it may still arrive, though its answer was given up. */

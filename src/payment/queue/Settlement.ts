@@ -10,6 +10,8 @@ import { REFUSED } from "./undone";
 
 /** Nothing waits longer for a provider; a late answer still counts. */
 const ANSWER_LIMIT = 120000;
+/** An undo that is refused for longer is the operator's matter. */
+const REFUSAL_LIMIT = 60_000;
 
 /** Tells the providers what has become of their payments. */
 export class Settlement {
@@ -121,6 +123,8 @@ export class Settlement {
 
   /** An undo of whatever is left open would take with it what its sale still counts on. */
   private canUndo(entry: PaymentQueueEntry): boolean {
+    const now = this.now();
+    if (now - (entry.refusedSince ?? now) >= REFUSAL_LIMIT) return false;
     const kind = this.kinds[entry.type];
     // One that is missing here may join at the next sign-in.
     if (!kind || !hasNoData(entry)) return true;
@@ -168,16 +172,29 @@ export class Settlement {
       );
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);
       isRefused = (await answer) === REFUSED;
+      // It has granted it, and was never told before.
+      if (isRefused && entry.isGranted && !entry._mayBeSettled) throw { status: 409 };
     } catch (failure) {
       if (!entry._mayBeSettled || !isNothingLeft(failure)) {
+        if (operation === "undo" && isNothingLeft(failure)) this.refused(entry);
         logService.info(`failed to process payment, ${about(entry)}`);
         throw failure;
       }
       isRefused = true;
     }
-    if (isRefused && platform.clock.now().getTime() < (entry._latestArrival ?? 0))
+    if (isRefused && this.now() < (entry._latestArrival ?? 0))
       throw new Error(`not granted yet, ${about(entry)}`);
     logService.info(`successfully processed payment, ${about(entry)}`);
+  }
+
+  private refused(entry: PaymentQueueEntry): void {
+    if (entry.refusedSince) return;
+    entry.refusedSince = this.now();
+    void this.queue.save();
+  }
+
+  private now(): number {
+    return this.app.platform.clock.now().getTime();
   }
 
   private async tellOperator(entries: PaymentQueueEntry[]): Promise<void> {
@@ -196,17 +213,16 @@ export class Settlement {
 
   /** About one that may have been granted, or about all that the operator himself gives back. */
   private noticeOf(entries: PaymentQueueEntry[]): Text {
-    const [{ data, type }] = entries as [PaymentQueueEntry];
+    const [{ isGranted, type }] = entries as [PaymentQueueEntry];
     const { byHand, name = "cartão", spent } = this.kinds[type] ?? {};
     const amounts = entries.map(({ value }) => formatMoney(value)).join(" + ");
-    const isApproved = data.confirm !== undefined;
-    if (byHand && isApproved)
+    if (byHand && isGranted)
       return text`Efetuar o(s) cancelamento(s) do pagamento(s) em ${byHand}.<br>Valor a cancelar: <b>${amounts}</b>`;
-    if (spent && isApproved) return `${spent} de ${amounts} já foi usado: peça o cancelamento à operadora.`;
+    if (spent && isGranted) return `${spent} de ${amounts} já foi usado: peça o cancelamento à operadora.`;
     const toFindOut = byHand
       ? `Se ela foi aprovada, cancele-a em ${byHand}.`
       : "Confira com a operadora se ela foi aprovada.";
-    const advice = isApproved ? "Ela já estava aprovada: peça o cancelamento à operadora." : toFindOut;
+    const advice = isGranted ? "Ela já estava aprovada: peça o cancelamento à operadora." : toFindOut;
     return `Uma operação com ${name} de ${amounts} foi interrompida. ${advice}`;
   }
 }
