@@ -163,6 +163,24 @@ test("what the card reader has topped up is not undone by a start that finds the
   expect(books()).toEqual(["15 authorise"]);
 });
 
+test("what the card reader has topped up after a new sign-in belongs to its own sale alone", async () => {
+  const { app, books, close, read, world } = await paidCredit();
+  const { cartService, closingService, paymentProcessor } = app;
+  world.tef.plays.push(async (turn) => {
+    await turn.wait(5000);
+    await turn.approve();
+  });
+  void close();
+  await settled();
+  closingService.suspend();
+  cartService.initCart();
+  void closingService.resume();
+  await world.clock.advance(5000);
+  await expect.poll(() => app.popups.layers.length).toBe(1);
+  await read();
+  expect([books(), paymentProcessor.holdsPayments]).toEqual([["15 authorise,confirm"], false]);
+});
+
 test("whoever gives up the confirmation of its payments hears of a loaded phone, too", async () => {
   const { app, close, read } = await paidCredit("QWS");
   app.paymentProcessor.confirm = () => Promise.reject(new ConfirmFailure(true));
