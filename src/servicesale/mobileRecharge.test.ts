@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
-import { tap } from "../../sandbox/operator";
+import { popupOf, tap } from "../../sandbox/operator";
 import { saleToPay } from "../../sandbox/payment";
 import { product, receive } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
@@ -208,6 +208,20 @@ test("a phone whose answer was lost is not topped up again unasked", async () =>
     "Erro de comunicação com o Servidor. Pagamentos serão desfeitos! Confira com o cliente se o telefone já recebeu a recarga.",
   );
   expect([await end, credits().length]).toEqual(["givenUp", 1]);
+});
+
+test("that it may be topped up is read after a restart, too, by whoever has not read it before", async () => {
+  const { close, world } = await paidCredit("QWS");
+  await disturb(world, { path: "/v1/mobile-recharge/recharge", drop: "answer" });
+  void close();
+  await settled();
+  const app = world.restart();
+  await app.startUp.run();
+  await app.userService.login("operador", "1234");
+  app.configService.config.business.mobile_recharge_mode = "QWS";
+  void app.closingService.resume();
+  await expect.poll(() => app.popups.layers.length).toBe(1);
+  expect(`${popupOf(app).request.message}`).toContain("Confira com o cliente");
 });
 
 test("a card reader that falls silent holds up neither the sale nor the money", async () => {
