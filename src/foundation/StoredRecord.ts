@@ -86,32 +86,21 @@ export class StoredRecord<Content> {
   }
 
   private async write(): Promise<void> {
+    const { clock, store } = this.app.platform;
     const content = this.content() ?? {};
     const isOver = Object.keys(content).length === 0;
     const text = `${isOver ? "" : protect(toJson(content))}:${++this.version}`;
     const place = this.place ?? this.inStore(`${this.name}.copy`);
-    const copying = this.writeStore(text);
-    if (isOver) {
-      await place.remove();
-      // What the store can't forget must not come back.
-      if (!(await copying)) await place.write(() => text).catch(() => {});
-      return;
-    }
-    await place.write(() => text);
-    // Otherwise an older state would take the place of a file that gets damaged.
-    if (!(await copying)) await place.write(() => text);
-  }
-
-  /** Whether the store keeps it. Where it doesn't, it had better know nothing. */
-  private async writeStore(text: string): Promise<boolean> {
-    const { clock, store } = this.app.platform;
-    const isKept = await within(
+    const copying = within(
       clock,
       COPY_LIMIT,
       store.set(this.name, text).then(() => true),
     );
-    if (!isKept) await within(clock, COPY_LIMIT, store.remove(this.name));
-    return isKept === true;
+    await (isOver ? place.remove() : place.write(() => text));
+    if (await copying) return;
+    // The store's older state would come back after what is over, or when the file gets damaged. Not before: it may be all.
+    await within(clock, COPY_LIMIT, store.remove(this.name));
+    await place.write(() => text).catch(() => {});
   }
 
   private inStore(key: string): Place {
