@@ -150,8 +150,8 @@ export class CovenantService {
     const { cartService } = this.app;
     const { cart } = cartService;
     const payments = cart.salePayments.map(({ type }) => ({ type }));
-    // Bills are paid with an empty cart.
-    if (!this.covenant || !cartService.hasItems()) return;
+    // Bills are paid with an empty cart, and a session that has ended leaves nothing of what has paid.
+    if (!this.covenant || !cartService.hasItems() || !payments.length) return;
     if (payments.some(({ type }) => type === SalePaymentTypes.SALE_COVENANT_PAYMENT)) return;
     // The next sale may have begun when the answer comes.
     const { nsu: saleNSU, terminalNumber } = cart;
