@@ -176,7 +176,7 @@ export class Settlement {
       if (isRefused && entry.isGranted && !entry._mayBeSettled) throw { status: 409 };
     } catch (failure) {
       if (!entry._mayBeSettled || !isNothingLeft(failure)) {
-        if (operation === "undo" && isNothingLeft(failure)) this.refused(entry);
+        if (operation === "undo" && entry.isGranted && isNothingLeft(failure)) this.refused(entry);
         logService.info(`failed to process payment, ${about(entry)}`);
         throw failure;
       }
