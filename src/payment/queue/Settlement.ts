@@ -121,7 +121,7 @@ export class Settlement {
     if (this.app.userService.isAuthenticated()) this.tellUncertain();
   }
 
-  /** An undo of whatever is left open would take with it what its sale still counts on. */
+  /** False once that stays refused, or where an undo of whatever is left open would take what a sale still counts on. */
   private canUndo(entry: PaymentQueueEntry): boolean {
     const now = this.now();
     if (now - (entry.refusedSince ?? now) >= REFUSAL_LIMIT) return false;
