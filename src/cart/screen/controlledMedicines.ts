@@ -52,6 +52,9 @@ function questionFor({ app, cart }: CartCtrl): Question | undefined {
   const sold = unitsByCode(cart.fiscalItems, ({ quantitySold }) => quantitySold);
   const prescribed = unitsByCode(onPrescriptions, ({ quantity }) => quantity);
   if (!onPrescriptions.length) return NO_PRESCRIPTION;
+  // The sale tells the back office how far its lines are prescribed.
+  app.cartService.getCompareListProductPrescription();
+  app.cartService.getCompareListPrescriptionProduct();
   if (onPrescriptions.some(({ automationCode: code }) => prescribed(code) > sold(code)))
     return FEWER_PRODUCTS;
   if (controlled.some(({ automationCode: code }) => !prescribed(code))) return PRODUCT_NOT_PRESCRIBED;
@@ -67,11 +70,15 @@ function unitsByCode<T extends { automationCode?: string }>(entries: T[], unitsO
   return of;
 }
 
-async function ask({ app, visit }: CartCtrl, { text, screen, reason }: Question): Promise<void> {
-  const { alertService, logService, utilService } = app;
+async function ask(ctrl: CartCtrl, { text, screen, reason }: Question): Promise<void> {
+  const { app, visit } = ctrl;
+  const { alertService, cartService, logService, utilService } = app;
   logService.info(reason);
   if (await visit.here(alertService.confirm(text))) return utilService.navigateWithoutHistory(screen);
   const supervisor = "Para efetuar o pagamento é necessário autorização do gerente.";
-  if (await alertService.confirm(supervisor))
-    await utilService.navigateWithoutHistory("calderine.authmanager");
+  if (!(await visit.here(alertService.confirm(supervisor)))) return;
+  // From his screen the sale goes straight to its payment.
+  const isPaidNext = /_PAYMENT$/.test(cartService.getCurrentCartAction() ?? "");
+  if (isPaidNext && !(ctrl.validateFiscalObligations() && (await ctrl.orderChecking()))) return;
+  await utilService.navigateWithoutHistory("calderine.authmanager");
 }

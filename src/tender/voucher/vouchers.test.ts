@@ -15,6 +15,7 @@ import type { VoucherRequest } from "./VoucherService";
 const CPF = "52998224725";
 const FIRST = "603628010000000000119";
 const SECOND = "603628010000000000226";
+const OVERDRAWN = "603628010000000000333";
 const customer = { documentType: "CPF", document: CPF, name: "Ana" };
 type Sale = Awaited<ReturnType<typeof saleToPay>>;
 
@@ -60,6 +61,7 @@ test("an exchange voucher pays by its number, and is confirmed with the sale", a
       paymentAuthorizationCode: "1",
       expirationDate: undefined,
       currentBalance: 10,
+      safeNsu: undefined,
     },
   ]);
   const [auth, ...others] = await callsTo(world, "/voucher/authorize");
@@ -92,14 +94,16 @@ test.each<[why: string, number: string, texts: string[], paid: number[], refused
   ["the operator wants no part", FIRST, [PART], [], "inferior"],
   ["there is none", "1", ["Voucher não encontrado!"], []],
   ["it is spent", SECOND, ["Voucher já utilizado!"], []],
+  ["it is overdrawn", OVERDRAWN, ["Voucher já utilizado!"], []],
   ["it pays already", "7", ["Voucher 7 já utilizado!"], [1]],
 ])(
   "before an exchange voucher pays, the operator knows that %s",
   async (_why, number, texts, paid, refused) => {
     const sale = await saleToPay(80);
-    Object.assign(sale.world.backOffice.data.vouchers.find((each) => each.number === SECOND) ?? {}, {
-      balance: 0,
-    });
+    const { vouchers } = sale.world.backOffice.data;
+    const [spent, other] = [SECOND, FIRST].map((wanted) => vouchers.find((each) => each.number === wanted));
+    Object.assign(spent ?? {}, { balance: 0 });
+    if (other) vouchers.push({ ...other, number: OVERDRAWN, balance: -5 });
     if (number === "7") receive(sale.app, 1, { paymentCodeMethod: "VOUCHER_GIVEX", voucherNumber: "7" });
     await type(sale, "VOUCHER_GIVEX", number);
     expect(await sale.read(refused)).toEqual(texts);
@@ -282,6 +286,25 @@ test.each([
   await expect.poll(sale.screen).toBe(texts.length ? "cart" : "paymentresult");
 });
 
+test("a credit that pays a part is not measured by what a campaign gives for paying all", async () => {
+  const sale = await saleToPay(50);
+  sale.app.fields.campaignEnabled = true;
+  sale.cart.campaignsPayment = [
+    {
+      codeCampaign: "9",
+      campaignPayment: true,
+      payments: [{ formCode: "VOUCHER_HALVIX" }],
+      products: [{ unitDiscount: 10, sequencialItem: 1 }],
+    },
+  ];
+  const vouchers = [{ number: "3001", value: 45.9 }];
+  const params = { customer, vouchers, voucherType: "VOUCHER_HALVIX", paymentValue: 50 };
+  await sale.show("calderine.voucherpaymentsearch", params);
+  await use(sale, 0);
+  expect(await sale.read()).toEqual([]);
+  expect([sale.paid(), sale.cart.totalValue]).toEqual([[45.9], 50]);
+});
+
 test.each([
   // The customer pays less from an exchange voucher; a return credit is spent whole.
   ["VOUCHER_GIVEX", 50, 40],
@@ -367,22 +390,30 @@ test.each([
   await settled();
   await tap(sale.app, "Confirmar");
   expect(sale.paid()).toEqual([30]);
+  const [{ body }] = await callsTo(sale.world, "/voucher/authorize");
+  expect(body).toMatchObject({ date: null, operator: null, password: null });
 });
 
-test("a promotional voucher that is read leads to its owner's list, after his password", async () => {
-  const sale = await saleToPay(30);
-  const { app, world } = sale;
-  const params = { paymentValue: 30, voucherType: "VOUCHER_OMNI", isPasswordRequired: true };
-  await sale.show<VoucherBarcodePaymentCtrl>("calderine.voucherbarcodepayment", params);
-  world.camera.read(`P${CPF}`);
-  await settled();
-  const { input } = popupOf(app).request;
-  if (input) input.value = "1234";
-  await tap(app, "Confirmar");
-  await use(sale, 0);
-  expect(await sale.read()).toEqual([]);
-  expect(sale.paid()).toEqual([30]);
-});
+test.each([
+  ["of twelve characters", `P${CPF}`],
+  ["that begins with zeros", `000P${CPF}`],
+])(
+  "a promotional voucher %s that is read leads to its owner's list, after his password",
+  async (_what, code) => {
+    const sale = await saleToPay(30);
+    const { app, world } = sale;
+    const params = { paymentValue: 30, voucherType: "VOUCHER_OMNI", isPasswordRequired: true };
+    await sale.show<VoucherBarcodePaymentCtrl>("calderine.voucherbarcodepayment", params);
+    world.camera.read(code);
+    await settled();
+    const { input } = popupOf(app).request;
+    if (input) input.value = "1234";
+    await tap(app, "Confirmar");
+    await use(sale, 0);
+    expect(await sale.read()).toEqual([]);
+    expect(sale.paid()).toEqual([30]);
+  },
+);
 
 test.each([
   [45.9, ["45.9"], "paymentresult"],
