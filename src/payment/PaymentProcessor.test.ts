@@ -231,15 +231,20 @@ test("an undo that is refused from the start is asked for again and again", asyn
   expect(till.told).toEqual(["undo paid"]);
 });
 
-test.each([false, true])(
-  "the operator hears of a payment whose undo stays refused, and then it is his (after a restart: %s)",
-  async (isRestarted) => {
+test.each([
+  ["undo", false, /R\$\s10,00 .* peça o cancelamento à operadora\.$/],
+  ["undo", true, /R\$\s10,00 .* peça o cancelamento à operadora\.$/],
+  ["confirm", false, /R\$\s10,00, da venda 100, não foi confirmado\./],
+  ["confirm", true, /R\$\s10,00, da venda 100, não foi confirmado\./],
+] as const)(
+  "the operator hears of a payment when its provider goes on refusing to %s it, and then it is his (after a restart: %s)",
+  async (operation, isRestarted, notice) => {
     const till = await openTill();
     const { clock } = till.world;
     const paid = payment("SaleGiftCardPayment", "paid");
     await till.queue.ask(paid, async () => paid);
-    till.refusals.set("undo paid", () => Promise.reject({ status: 409 }));
-    await till.queue.undo(till.cart.nsu);
+    till.refusals.set(`${operation} paid`, () => Promise.reject({ status: 409 }));
+    await till.queue[operation === "undo" ? "undo" : "confirmLater"](till.cart.nsu);
     await clock.advance(TICK);
     if (isRestarted) {
       await till.restart();
@@ -247,7 +252,7 @@ test.each([false, true])(
     }
     await clock.advance(MINUTE);
     const { app } = till.world;
-    expect(popupOf(app).request.message).toMatch(/R\$\s10,00 .* peça o cancelamento à operadora\.$/);
+    expect(popupOf(app).request.message).toMatch(notice);
     await tap(app, "OK");
     expect([app.popups.layers, till.queue.holdsPayments]).toEqual([[], false]);
   },

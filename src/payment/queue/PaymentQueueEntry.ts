@@ -29,8 +29,10 @@ export interface PaymentQueueEntry {
   priority: number;
   provider?: SalePayment["paymentProvider"];
   isGranted?: true;
-  /** Since when its provider refuses to undo it, in milliseconds. */
+  /** Since when its provider refuses to confirm or undo it, in milliseconds. */
   refusedSince?: number;
+  /** Its sale is made all the same. */
+  isUnconfirmed?: true;
   /** Its provider may have settled it already. */
   _mayBeSettled?: boolean;
   /** In milliseconds. Until then the request for it may still arrive, though its answer was given up. */

@@ -10,7 +10,7 @@ import { REFUSED } from "./undone";
 
 /** Nothing waits longer for a provider; a late answer still counts. */
 const ANSWER_LIMIT = 120000;
-/** An undo that is refused for longer is the operator's matter. */
+/** What its provider refuses to settle for longer is the operator's matter. */
 const REFUSAL_LIMIT = 60_000;
 
 /** Tells the providers what has become of their payments. */
@@ -97,15 +97,20 @@ export class Settlement {
   private async process(entry: PaymentQueueEntry): Promise<void> {
     const { logService, platform } = this.app;
     logService.info(`processing payment, ${about(entry)}`);
-    if (entry.status === status.MUST_UNDO && !this.canUndo(entry)) {
+    const isCounted = entry.status === status.MUST_CONFIRM;
+    if (this.staysRefused(entry) || (!isCounted && !this.canUndo(entry))) {
+      if (isCounted) entry.isUnconfirmed = true;
       entry.status = status.UNCERTAIN;
       this.tellIfSignedIn();
       return this.queue.save();
     }
     this.inProgress.add(entry);
-    const answered = this.tell(entry, entry.status === status.MUST_CONFIRM ? "confirm" : "undo")
+    const answered = this.tell(entry, isCounted ? "confirm" : "undo")
       .then(() => this.end(entry))
-      .catch((failure) => logService.error(failure))
+      .catch((failure) => {
+        if (entry.isGranted && isNothingLeft(failure)) this.refused(entry);
+        logService.error(failure);
+      })
       .finally(() => this.inProgress.delete(entry));
     await within(platform.clock, ANSWER_LIMIT, answered);
   }
@@ -121,10 +126,8 @@ export class Settlement {
     if (this.app.userService.isAuthenticated()) this.tellUncertain();
   }
 
-  /** False once that stays refused, or where an undo of whatever is left open would take what a sale still counts on. */
+  /** An undo of whatever is left open would take with it what its sale still counts on. */
   private canUndo(entry: PaymentQueueEntry): boolean {
-    const now = this.now();
-    if (now - (entry.refusedSince ?? now) >= REFUSAL_LIMIT) return false;
     const kind = this.kinds[entry.type];
     // One that is missing here may join at the next sign-in.
     if (!kind || !hasNoData(entry)) return true;
@@ -179,7 +182,6 @@ export class Settlement {
       if (isRefused && entry.isGranted && !entry._mayBeSettled) throw { status: 409 };
     } catch (failure) {
       if (!entry._mayBeSettled || !isNothingLeft(failure)) {
-        if (operation === "undo" && entry.isGranted && isNothingLeft(failure)) this.refused(entry);
         logService.info(`failed to process payment, ${about(entry)}`);
         throw failure;
       }
@@ -188,6 +190,10 @@ export class Settlement {
     if (isRefused && this.now() < (entry._latestArrival ?? 0))
       throw new Error(`not granted yet, ${about(entry)}`);
     logService.info(`successfully processed payment, ${about(entry)}`);
+  }
+
+  private staysRefused({ refusedSince = this.now() }: PaymentQueueEntry): boolean {
+    return this.now() - refusedSince >= REFUSAL_LIMIT;
   }
 
   private refused(entry: PaymentQueueEntry): void {
@@ -216,9 +222,11 @@ export class Settlement {
 
   /** About one that may have been granted, or about all that the operator himself gives back. */
   private noticeOf(entries: PaymentQueueEntry[]): Text {
-    const [{ isGranted, type }] = entries as [PaymentQueueEntry];
+    const [{ isGranted, isUnconfirmed, nsu, type }] = entries as [PaymentQueueEntry];
     const { byHand, name = "cartão", spent } = this.kinds[type] ?? {};
     const amounts = entries.map(({ value }) => formatMoney(value)).join(" + ");
+    if (isUnconfirmed)
+      return `O pagamento com ${name} de ${amounts}, da venda ${nsu}, não foi confirmado. Confira com a operadora se a loja o receberá.`;
     if (byHand && isGranted)
       return text`Efetuar o(s) cancelamento(s) do pagamento(s) em ${byHand}.<br>Valor a cancelar: <b>${amounts}</b>`;
     if (spent && isGranted) return `${spent} de ${amounts} já foi usado: peça o cancelamento à operadora.`;
