@@ -356,3 +356,18 @@ test("signing out asks first", async () => {
   expect(screenOf(shell)).toBe("login");
   expect(await callsTo(world, "/signout")).toHaveLength(1);
 });
+
+test("once an operator sees his first screen, the app fetches what every sale needs", async () => {
+  const { screens } = new World().app;
+  const fetched: string[] = [];
+  screens.loadView = async (name) => {
+    fetched.push(name);
+    return () => null;
+  };
+  let rest = () => {};
+  screens.rest = () => new Promise((resolve) => (rest = resolve));
+  await screens.go("calderine.authmanager");
+  fetched.length = 0;
+  rest();
+  await expect.poll(() => fetched).toEqual(["views/cart/fiscal.cart", "views/paymentmethods"]);
+});

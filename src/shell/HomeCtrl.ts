@@ -63,6 +63,8 @@ export class HomeCtrl {
     readonly visit: Visit,
   ) {
     const { events, idleWatcher, screens } = app;
+    // Every sale needs them soon, and on a slow line they take seconds.
+    void screens.rest?.().then(() => screens.prepare("calderine.cart", "calderine.paymentmethods"));
     const expiry = new SessionExpiry(app);
     idleWatcher.watch();
     for (const stop of [
