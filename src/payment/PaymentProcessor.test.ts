@@ -232,10 +232,10 @@ test("an undo that is refused from the start is asked for again and again", asyn
 });
 
 test.each([
-  ["undo", false, /R\$\s10,00 .* peça o cancelamento à operadora\.$/],
-  ["undo", true, /R\$\s10,00 .* peça o cancelamento à operadora\.$/],
-  ["confirm", false, /R\$\s10,00, da venda 100, não foi confirmado\./],
-  ["confirm", true, /R\$\s10,00, da venda 100, não foi confirmado\./],
+  ["undo", false, /R\$\s10,00 .* peça o cancelamento à administradora\.$/],
+  ["undo", true, /R\$\s10,00 .* peça o cancelamento à administradora\.$/],
+  ["confirm", false, /R\$\s10,00, de .* \(NSU 100\), não confirmado\./],
+  ["confirm", true, /R\$\s10,00, de .* \(NSU 100\), não confirmado\./],
 ] as const)(
   "the operator hears of a payment when its provider goes on refusing to %s it, and then it is his (after a restart: %s)",
   async (operation, isRestarted, notice) => {
