@@ -19,6 +19,8 @@ export interface ServiceItem {
   nsuNumber?: string;
   /** Of one attempt: what is asked for again under it is not done twice. */
   contextUid?: string;
+  /** That attempt may have been made. */
+  _mayBeDone?: boolean;
   receiptText?: string | undefined;
   // Of a phone's credit.
   /** What was chosen. */

@@ -38,6 +38,13 @@ test("a unit that the app kept back when it ended can be sold again", async () =
   expect(await keptAfterSignIn(world)).toBe(0);
 });
 
+test("no unit is kept back that the device can't remember", async () => {
+  const world = await signedIn();
+  world.store.set = () => Promise.reject(new Error("no room"));
+  await expect(world.app.productService.reserveProduct(phone)).rejects.toThrow("Verifique o espaço livre.");
+  expect(unitsOf(world)).toEqual([]);
+});
+
 test("one whose answer was lost, too, unless the operator has tried again and sold it", async () => {
   const world = await signedIn();
   const { app } = world;

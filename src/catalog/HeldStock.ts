@@ -43,12 +43,12 @@ export class HeldStock {
     });
   }
 
-  /** The device knows of it before the back office is asked. Gives its group. */
+  /** The device knows of it before the back office is asked; when it can't, this fails. Gives its group. */
   async reserve(request: ReservationRequest): Promise<Digits> {
     const unit: Held = { request };
     this.held.push(unit);
-    await this.save();
     try {
+      await this.keep();
       unit.group = await this.app.productService.reserve(request);
     } catch (failure) {
       if (mayHaveHappened(failure)) this.abandon([unit]);
@@ -150,9 +150,13 @@ export class HeldStock {
   }
 
   /** Never fails: what could not be kept is written again before long. */
-  private async save(): Promise<void> {
+  private save(): Promise<void> {
+    return this.keep().catch(() => {});
+  }
+
+  private async keep(): Promise<void> {
     await this.load();
-    await this.store.save(() => [...this.free, ...this.held]).catch(() => {});
+    await this.store.save(() => [...this.free, ...this.held]);
   }
 }
 

@@ -113,6 +113,7 @@ export async function sendAgain(
 async function tellGivenBack(app: App, { data, nsu }: Closing<SaleClosing>): Promise<void> {
   const { sale } = data;
   const givenBack = paidHere(sale, (payment) => !isLasting(payment.paymentCodeMethod));
+  if (!givenBack) return;
   const byHand = sale.salePayments.filter(
     (payment) => !isOfOrder(payment) && isByHand(app, payment.paymentCodeMethod),
   );
