@@ -55,7 +55,7 @@ export class PaymentMethodsCtrl {
     return this.app.paymentService.isPendingDownPayment();
   }
   get totalPayments(): number {
-    return this.app.paymentService.totalPayments;
+    return this.app.paymentService.received;
   }
   /** What is left to pay of the sale, in reais. */
   get amountDue(): number {
