@@ -20,7 +20,7 @@ export interface BillPayment {
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/** The README tells what is special about each. */
+/** `README.md` of the sandbox tells what is special about each. */
 export function billAccounts(today: Date): BillAccount[] {
   const dayIn = (days: number) => localTime(new Date(today.getTime() + days * DAY)).slice(0, 10);
   /** Instalments of one contract, a month apart: the first is due in so many days. */
@@ -133,7 +133,7 @@ export function codesOnBills({ cardNumbers, cardStatements, contracts, document 
     return { name, code: [...fields, end].join("$") };
   };
   return [
-    { name: `Cartão ${card}, de suas cobranças`, code: `${card}00` },
+    { name: `Cartão ${card} (todas as cobranças)`, code: `${card}00` },
     ...contracts.map(ofContract),
     ...cardStatements.map(({ minPaymentValue, purchaseCardNumber, totalValue }) => ({
       name: `Fatura do cartão ${purchaseCardNumber}`,

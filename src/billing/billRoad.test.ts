@@ -368,7 +368,7 @@ test("instalments are scanned one after another, and paid together", async () =>
   expect(ctrl.canFinish).toBe(false);
   await scan("Parcela 3 do contrato 4711");
   await scan("Parcela 1 do contrato 4722");
-  for (const other of ["Parcela 7 do contrato 4741", "Cartão 6060110000000017, de suas cobranças"]) {
+  for (const other of ["Parcela 7 do contrato 4741", "Cartão 6060110000000017 (todas as cobranças)"]) {
     await scan(other);
     expect(await read()).toBe("Tipo não compatível com a leitura anterior.");
   }
@@ -379,6 +379,30 @@ test("instalments are scanned one after another, and paid together", async () =>
     processorFilter: "TOTVSCARD",
     typeFilter: "CREDIT_BOOK",
   });
+});
+
+test("a sled that was taken off while instalments were scanned goes on once it is back", async () => {
+  const { at, read, world } = await billWorld({ enables_rfid_reading: true });
+  const { sled } = world;
+  void (await at<BillingPaymentMenuCtrl>("menu")).barcodeRead();
+  const ctrl = await at<BillingPaymentScannedSearchCtrl>("scannedsearch");
+  const codes = world.backOffice.data.billAccounts.flatMap(codesOnBills);
+  const scan = async (name: string) => {
+    await expect.poll(() => sled.listens).toBe(true);
+    sled.scan(codes.find((each) => each.name === name)?.code ?? name);
+    await settled();
+  };
+  await scan("Parcela 3 do contrato 4711");
+  await expect.poll(() => ctrl.canFinish).toBe(true);
+  await expect.poll(() => ctrl.session.isAbsent).toBe(false);
+  sled.takeOff();
+  expect(ctrl.session.isAbsent).toBe(true);
+  void ctrl.connect();
+  expect(await read()).toBe("Leitor não conectado.");
+  sled.putOn();
+  await ctrl.connect();
+  await scan("Parcela 4 do contrato 4711");
+  await expect.poll(() => ctrl.scanned.contracts.length).toBe(2);
 });
 
 test.each<[Partial<Business>, text: string, then: string]>([

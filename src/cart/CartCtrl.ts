@@ -46,7 +46,6 @@ export class CartCtrl {
 
   // Opening
   init = entry.init;
-  undoOrderCartItems = entry.undoOrderCartItems;
   checkMideSettings = entry.checkMideSettings;
 
   // Main action and payment
@@ -104,6 +103,7 @@ export class CartCtrl {
   showDiscounts = manualDiscounts.showDiscounts;
   discountInItem = manualDiscounts.discountInItem;
   offersServices = lineServices.offersServices;
+  additionalServices = lineServices.additionalServices;
   updateAdditionalServices = lineServices.updateAdditionalServices;
   deleteService = lineServices.deleteService;
   openItemSellerDialog = lineSeller.openItemSellerDialog;

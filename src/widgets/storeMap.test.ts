@@ -8,7 +8,9 @@ test.each([
     "15",
     "Rua A & B,7,01310100,São Paulo",
   ],
+  [{ streetAddress: ", Rua A", city: "Santos" }, "15", ", Rua A,Santos"],
   [{ streetAddress: null, postalCode: null, city: "Campinas" }, "15", ",Campinas"],
+  [{ postalCode: 13010100 as never }, "15", ",13010100"],
 ])("the map of %o", (address, zoom, place) => {
   const query = new URL(storeMapAddrress({ address })).searchParams;
   expect([query.get("zoom"), query.get("q")]).toEqual([zoom, place]);

@@ -22,8 +22,7 @@ export async function removeOrder(this: OrderCtrl, order: Order, skipConfirmatio
   const question = this.removeMultipleOrdersMessage(siblings);
   if (!skipConfirmation && !(await this.visit.here(this.app.alertService.confirm(question)))) return;
   const leaving = loadOrdersWithSameParent(this) ? siblings : [order];
-  const staying = this.selectedOrdersToMerge.filter((each) => !leaving.includes(each));
-  this.init(this.searchResult, staying);
+  this.gather(this.selectedOrdersToMerge.filter((each) => !leaving.includes(each)));
 }
 
 export async function removeParentOrder(
@@ -51,9 +50,9 @@ export async function mergeOrders(this: OrderCtrl): Promise<void> {
 
 /** The same for an operator who was asked already. */
 export async function merge(ctrl: OrderCtrl): Promise<void> {
-  const { app, selectedOrdersToMerge, visit } = ctrl;
+  const { app, customers, selectedOrdersToMerge, visit } = ctrl;
   try {
-    const orders = selectedOrdersToMerge.map((order) => ({ order }));
+    const orders = selectedOrdersToMerge.map((order) => ({ customer: customers.get(order), order }));
     await takeIntoSale(app, visit, orders, gathered);
   } finally {
     // Nobody could take off the list what doesn't come into the sale.

@@ -104,16 +104,41 @@ test.each<[payment: SalePayment, confirmed: ProviderCall, undone: ProviderCall]>
     paid("SaleVoucherPayment", voucher),
     [
       "voucher/confirm",
-      { ...voucher, ...terminal, type: "VOUCHER_HALVIX", nsu: 101, date: "2027-03-10T17:00:00.000Z" },
+      {
+        ...voucher,
+        ...terminal,
+        type: "VOUCHER_HALVIX",
+        nsu: 101,
+        value: null,
+        date: "2027-03-10T17:00:00.000Z",
+      },
     ],
     [
       "voucher/cancel",
-      { ...voucher, ...terminal, type: "VOUCHER_HALVIX", nsu: 102, date: "2027-03-10T17:00:10.000Z" },
+      {
+        ...voucher,
+        ...terminal,
+        type: "VOUCHER_HALVIX",
+        nsu: 102,
+        authorizationCode: null,
+        value: null,
+        date: "2027-03-10T17:00:10.000Z",
+      },
     ],
   ],
   [
     paid("SaleVoucherGivexPayment", { ...voucher, paymentAuthorizationCode: "A7" }),
-    ["voucher/confirm", { ...voucher, type: "VOUCHER_GIVEX", nsu: 101 }],
+    [
+      "voucher/confirm",
+      {
+        ...voucher,
+        type: "VOUCHER_GIVEX",
+        nsu: 101,
+        value: null,
+        terminalNumber: null,
+        companyNumber: null,
+      },
+    ],
     [
       "voucher/cancel",
       { ...voucher, ...terminal, type: "VOUCHER_GIVEX", nsu: 102, authorizationCode: "A7", value: 90 },
@@ -184,13 +209,13 @@ test.each<
 });
 
 test.each([
-  ["SaleCovenantPayment", "convênio"],
-  ["SalePrivateLabelPayment", "cartão cliente"],
+  ["SaleCovenantPayment", "por convênio"],
+  ["SalePrivateLabelPayment", "com cartão cliente"],
 ])("%s: without an approval nobody can undo it, and the operator hears of it", async (type, name) => {
   const { world, app, queue } = await openTerminal();
   await queue.ask({ type, paymentValue: 20 }, () => Promise.reject({ status: -1 })).catch(() => {});
   await world.clock.advance(TICK);
-  expect(popupOf(app).request.message).toContain(`Uma operação com ${name} de`);
+  expect(popupOf(app).request.message).toContain(`Pagamento ${name} de`);
 });
 
 test("a customer's own voucher is credited with what was granted, once, and the balance shown grows with it", async () => {

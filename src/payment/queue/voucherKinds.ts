@@ -46,38 +46,41 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
   return {
     VOUCHER_HALVIX: {
       ...each,
-      name: "voucher",
+      name: "com voucher",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_HALVIX_PAYMENT, SalePaymentTypes.SALE_VOUCHER_PAYMENT],
       data(payment) {
         const request = { ...about("VOUCHER_HALVIX", payment), ...terminal() };
         const { paymentValue: value } = payment;
         return { confirm: { nsu: nextNSU(), ...request }, undo: { nsu: nextNSU(), ...request, value } };
       },
-      confirm: (request: VoucherRequest) => app.voucherService.confirm({ ...request, date: now() }),
+      confirm: (request: VoucherRequest) =>
+        app.voucherService.confirm({ ...request, value: null, date: now() }),
       /** Such a voucher was charged whole: its provider wants no value, only the log does. */
       undo({ value, ...request }: VoucherRequest) {
         const { voucherNumber, contextUid } = request;
         const what = `VOUCHER '${lastDigits(voucherNumber, 4)}' VALUE '${value}' CONTEXT_UID '${contextUid}' não será enfileirado novamente`;
-        const undo = app.voucherService.cancel({ ...request, date: now() });
+        const nothing = { authorizationCode: null, value: null };
+        const undo = app.voucherService.cancel({ ...request, ...nothing, date: now() });
         return undone(app, undo, Boolean(contextUid), what);
       },
     },
     VOUCHER_GIVEX: {
       ...each,
-      name: "vale troca",
+      name: "com vale troca",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_GIVEX_PAYMENT],
       undoneWhenRefused: true,
       data(payment) {
         const request = about("VOUCHER_GIVEX", payment);
+        const nothing = { value: null, terminalNumber: null, companyNumber: null };
         return {
-          confirm: { nsu: nextNSU(), ...request },
+          confirm: { nsu: nextNSU(), ...request, ...nothing },
           undo: { nsu: nextNSU(), ...request, ...terminal(), ...granted(payment) },
         };
       },
     },
     VOUCHER_SAFE: {
       ...each,
-      name: "vale troca SAFE",
+      name: "com vale troca SAFE",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_SAFE_PAYMENT],
       data(payment: VoucherPayment) {
         const { safeNsu: nsu, paymentValue: value } = payment;
@@ -89,7 +92,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
     VOUCHER_ASSURANT: {
       unique: false,
       priority: -1,
-      name: "recompra",
+      name: "com voucher de recompra",
       spent: "O voucher de recompra",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_ASSURANT_PAYMENT],
       data: ({ voucherNumber }) => ({ confirm: voucherNumber }),
@@ -98,7 +101,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
     },
     VOUCHER_OMNI: {
       ...each,
-      name: "vale OMNI",
+      name: "com vale OMNI",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_OMNI_PAYMENT],
       undoneWhenRefused: true,
       data(payment) {

@@ -8,6 +8,7 @@ import type { App } from "../../app";
 import type { CouponViewCtrl } from "../../fiscal/CouponViewCtrl";
 import type { ReceiptMail } from "../../fiscal/ReceiptMail";
 import type { Business } from "../../foundation/Business";
+import type { ReturnRequest } from "../Transaction";
 import type { DonationCtrl } from "./DonationCtrl";
 import type { ExchangeUuidInputsCtrl } from "./ExchangeUuidInputsCtrl";
 import type { TransactionJustificationCtrl } from "./TransactionJustificationCtrl";
@@ -129,6 +130,7 @@ test("an annulled sale comes back whole, at what it cost, and can't be annulled 
   await search("ANNULMENT");
   const list = await at<TransactionProductListCtrl>("transactionproductlist");
   expect([list.total, list.chosen.map(({ quantity }) => quantity)]).toEqual([1000, [1, 3]]);
+  Object.assign(list.lines[0]?.item ?? {}, { onlineInventoryIntegration: true });
   await disturb(world, { path: "/v1/returns/reasons", status: 200, body: { reasons: [{ code: 9 }] } });
   await list.goOn();
   // There is only one reason.
@@ -142,6 +144,9 @@ test("an annulled sale comes back whole, at what it cost, and can't be annulled 
     totalValue: 1000,
     fiscalItems: [{ totalValue: 869.57 }, { quantity: 3, totalValue: 130.43, description: "Camiseta" }],
   });
+  // What else is known of a sold line has no place in a return.
+  const { fiscalItems = [] } = body as ReturnRequest;
+  expect(Object.keys(fiscalItems[0] ?? {})).not.toContain("onlineInventoryIntegration");
   void search("ANNULMENT");
   await expect.poll(read).toBe("Não existem produtos para o cupom fiscal.");
 });
@@ -191,7 +196,7 @@ test("phones are exchanged for others; the way back does not lead on by itself",
   Object.assign(ctrl.swaps[1]?.given ?? {}, { value: "4" });
   await disturb(world, { path: "/v1/returns/return", drop: "answer" });
   void ctrl.exchange();
-  await expect.poll(read).toMatch(/^Operação \d+, de R\$.2\.000,00, registrada\.$/);
+  await expect.poll(read).toMatch(/^Operação \d+ \(R\$.2\.000,00\) foi registrada\.$/);
   await tap(app, "OK");
   await expect.poll(screen).toBe("camera-product-search");
   const [{ body }] = await callsTo(world, "/returns/return");
@@ -247,7 +252,9 @@ test("chips are given away, each that the stock has", async () => {
   [reasons.reason] = reasons.reasons;
   await disturb(world, { path: "/v1/donation/donate", drop: true });
   void reasons.goOn();
-  await expect.poll(read).toMatch(/^Erro de comunicação com o Servidor\.<br>Operação \d+, .* pode ter sido/);
+  await expect
+    .poll(read)
+    .toMatch(/^Erro de comunicação com o Servidor\.<br>Operação \d+ \(.*\) pode ter sido/);
   await tap(app, "OK");
   await Promise.all([reasons.goOn(), reasons.goOn()]);
   await at("couponview");
