@@ -64,6 +64,7 @@ export class CartService {
 
   incrementInCart = editLines.incrementInCart;
   decrementInCart = editLines.decrementInCart;
+  changeLastUnit = editLines.changeLastUnit;
   updateInCart = editLines.updateInCart;
   removeItem = editLines.removeItem;
   removeItemsByItemGroup = editLines.removeItemsByItemGroup;

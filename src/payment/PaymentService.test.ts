@@ -76,6 +76,7 @@ test("what a plan gives and costs is felt by the sale, and goes with the payment
   });
   app.cartService.updateCartTotalValue();
   expect([cart.totalValue, cart.additionalCharge, payments.totalPayments]).toEqual([95, 2, 95]);
+  expect(payments.received).toBe(97);
   await payments.giveUp();
   expect(payments.totalPayments).toBe(95);
 
@@ -89,7 +90,7 @@ test("what a plan gives and costs is felt by the sale, and goes with the payment
     [],
   ]);
   expect(message()).toBe(
-    `Pagamentos existentes foram desfeitos.<br>Valor total estornado: R$ 95,00<br>NSU: ${cart.nsu}`,
+    `Pagamentos existentes foram desfeitos.<br>Valor total estornado: R$ 97,00<br>NSU: ${cart.nsu}`,
   );
 });
 

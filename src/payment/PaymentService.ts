@@ -56,6 +56,19 @@ export class PaymentService {
   get totalPayments(): number {
     return sum(this.payments);
   }
+  /** The same with what their plans charge, where the store has it paid with them. */
+  get received(): number {
+    return this.chargedBy(this.payments);
+  }
+  private chargedBy(payments: CurrentPayment[]): number {
+    const { salePayments } = this.app.cartService.cart;
+    const recordOf = ({ paymentSequence }: CurrentPayment) =>
+      salePayments.find((record) => record.paymentSequence === paymentSequence);
+    return payments.reduce(
+      (total, payment) => MathUtils.add(total, (recordOf(payment) ?? payment).paymentValue),
+      0,
+    );
+  }
   /** The amount that is left to pay, in reais. */
   get amountDue(): number {
     return MathUtils.subtract(this.app.cartService.cart.totalValue, this.totalPayments);
@@ -250,7 +263,7 @@ export class PaymentService {
     );
     const isTold = alerting && !isMade && givenBack.length > 0;
     const byHand = givenBack.filter(({ paymentMethod }) => isByHand(this.app, paymentMethod));
-    const notice = undoNotice(nsu, sum(givenBack), salePayments, sum(byHand));
+    const notice = undoNotice(nsu, this.chargedBy(givenBack), salePayments, this.chargedBy(byHand));
     this.clearPayments();
     if (isTold) await alertService.alert("Aviso!", notice);
   }

@@ -200,7 +200,7 @@ function newLine(service: CartService, product: LineSource): CartItem {
 function place(service: CartService, line: CartItem): CartItem | undefined {
   const { app, cart } = service;
   const isMultiplied = app.configService.config.business.item_multiplication_enabled === true;
-  const twin = isMultiplied && twinOf(service, line);
+  const twin = isMultiplied && !isForItsUnits(line) && twinOf(service, line);
   if (twin) {
     const before = twin.quantitySold;
     twin.quantitySold = MathUtils.add(before, line.quantitySold, 3);

@@ -11,9 +11,10 @@ export function initCart(this: CartService): void {
   const { config } = app.configService;
   app.logService.clearKeys();
   app.logService.info("Inicializando carrinho...");
-  // Gift cards hold their money before the sale is paid.
-  const isDropped = this.hasServiceItems() && !app.closingService.owns(cart.nsu);
-  const undone = isDropped ? this.undoServiceOperation() : Promise.resolve();
+  // Gift cards hold their money before the sale is paid, and cashback is spent before the payment that it goes with.
+  const isMade = app.closingService.owns(cart.nsu);
+  const undone = this.hasServiceItems() && !isMade ? this.undoServiceOperation() : Promise.resolve();
+  if (!isMade) void app.cashbackService.undoUseCashbackDiscount();
   void undone.then(() => app.grantedServices.giveBackAbandoned());
 
   for (const field of Object.keys(cart) as (keyof SaleCart)[]) delete cart[field];
