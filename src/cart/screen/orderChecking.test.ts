@@ -63,15 +63,17 @@ test("what the orders ask for is paid as they say, the rest as it was scanned; o
   await expect.poll(screen).toBe("calderine.paymentmethods");
   expect(lines()).toEqual([
     ["A", 1, "501"],
-    ["A", 2, "501"],
+    ["A", 1, "501"],
+    ["A", 1, "501"],
     ["A", 1, undefined],
     ["B", 1, undefined],
   ]);
   expect(cart.fiscalItems.map(({ itemUuid, sequenceId }) => [sequenceId, itemUuid?.value])).toEqual([
     [1, undefined],
     [2, "1"],
-    [3, "3"],
-    [4, undefined],
+    [3, "2"],
+    [4, "3"],
+    [5, undefined],
   ]);
   expect(cart.totalValue).toBe(43);
 
@@ -79,6 +81,47 @@ test("what the orders ask for is paid as they say, the rest as it was scanned; o
   await settled();
   expect(cart.fiscalItems).toBe(before);
   expect(cart.totalValue).toBe(45);
+});
+
+const cable: LineSource = { ...cap, quantitySold: 2.5 };
+const named = (value: string) => ({ ...shirt, itemUuid: { type: "IMEI", value } });
+const tagged = (epcTag: string) => ({ ...shirt, epcTag });
+
+test.each<[what: string, ordered: OrderLine[], scanned: LineSource[], sold: string[]]>([
+  ["another unit than the order names", [{ ...shirt, imei: "1" }], [named("2")], ["1 A 2: 10"]],
+  [
+    "the unit that an order names, and another one",
+    [{ ...shirt, imei: "1" }],
+    [named("2"), named("1")],
+    ["1 A 1: 10", "1 A 2: 10"],
+  ],
+  [
+    "units that a second line names",
+    [{ ...shirt }, { ...shirt, imei: "1" }],
+    [named("1"), named("2")],
+    ["1 A 2: 10", "1 A 1: 10"],
+  ],
+  [
+    "goods with tags, which have a discount as a whole",
+    [{ ...shirt, quantitySold: 3, discounts: [{ source: "COUPON", value: 10 }] } as OrderLine],
+    [tagged("1"), tagged("2"), tagged("3")],
+    ["1 A 1: 6.67", "1 A 2: 6.66", "1 A 3: 6.67"],
+  ],
+  [
+    "a length",
+    [cable, cable],
+    [{ ...cable, quantitySold: 6 }, shirt],
+    ["2.5 B : 12.5", "2.5 B : 12.5", "1 A : 10"],
+  ],
+])("the sale has what was scanned: %s", async (_what, ordered, scanned, sold) => {
+  const { cart, pay, screen } = await scan(ordered, scanned);
+  await pay();
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  const lines = cart.fiscalItems.map(
+    ({ epcTag, itemUuid, productCode, quantitySold, totalExhib }) =>
+      `${quantitySold} ${productCode} ${itemUuid?.value ?? epcTag ?? ""}: ${totalExhib}`,
+  );
+  expect(lines).toEqual(sold);
 });
 
 test("a warranty that is chosen while goods are scanned for an order is paid with them", async () => {

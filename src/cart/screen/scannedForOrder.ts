@@ -1,0 +1,105 @@
+import { startingQuantity } from "../../catalog/SaleInfo";
+import { toJson } from "../../foundation/json";
+import { MathUtils } from "../../foundation/MathUtils";
+import { removeEmptyAttributes } from "../../foundation/values";
+import { isSoldInStore } from "../../order/validateOrder";
+import { type CartItem, isOneFactorDiscount, type LineSource } from "../CartItem";
+import type { NonFiscalItem } from "../SaleCart";
+
+/** What tells one unit of a product from another. */
+type Marks = Partial<Pick<LineSource, "batchCode" | "epcTag" | "inventory" | "itemUuid">>;
+
+/** Scanned units that look the same, with the warranties that were chosen for them. */
+interface Scan {
+  marks: Marks;
+  quantity: number;
+  warranties: NonFiscalItem[];
+}
+
+/** What is paid: the orders' lines, each unit as it was scanned, and what was scanned beyond them. */
+export function extractConvertItems(scanned: CartItem[], ordered: LineSource[]): LineSource[] {
+  const left = scanned.filter(({ orderNumber }) => !orderNumber).map((line) => ({ ...line }) as CartItem);
+  const lines = ordered.flatMap((line) =>
+    isSoldInStore(line) ? asScanned(line, takeScans(left, line, ordered)) : line,
+  );
+  return [...lines, ...left.filter(({ quantitySold }) => quantitySold > 0)];
+}
+
+/** How much is scanned for so much of a product: of a length or a weight, each scan counts one. */
+export function inWholeScans(product: LineSource, quantity = product.quantitySold): number {
+  const step = startingQuantity(product);
+  return MathUtils.multiply(Math.ceil(MathUtils.divide(quantity, step, 3)), step, 3);
+}
+
+/** Takes an order's line off the scanned goods: first the unit that it names, last those that other lines name. */
+function takeScans(left: CartItem[], line: LineSource, ordered: LineSource[]): Scan[] {
+  const distance = (unit: CartItem) =>
+    isSameUnit(unit, line) ? 0 : ordered.some((each) => isSameUnit(unit, each)) ? 2 : 1;
+  const units = left
+    .filter(({ productCode, quantitySold }) => productCode === line.productCode && quantitySold > 0)
+    .sort((one, other) => distance(one) - distance(other));
+  const scans = new Map<string, Scan>();
+  let wanted = line.quantitySold ?? 0;
+  const add = (marks: Marks, quantity: number, warranties: NonFiscalItem[] = []) => {
+    const scan = scans.get(toJson(marks)) ?? { marks, quantity: 0, warranties: [] };
+    scan.quantity = MathUtils.add(scan.quantity, quantity, 3);
+    scan.warranties.push(...warranties);
+    scans.set(toJson(marks), scan);
+    wanted = MathUtils.subtract(wanted, quantity, 3);
+  };
+  for (const unit of units) {
+    if (!(wanted > 0)) break;
+    const taken = Math.min(unit.quantitySold, inWholeScans(line, wanted));
+    unit.quantitySold = MathUtils.subtract(unit.quantitySold, taken, 3);
+    const { batchCode, epcTag, inventory, itemUuid, nonFiscalItems } = unit;
+    const marks = removeEmptyAttributes({ batchCode, epcTag, inventory, itemUuid });
+    add(marks, Math.min(taken, wanted), unit.quantitySold > 0 ? [] : nonFiscalItems);
+  }
+  // The operator hands the order over without these.
+  if (wanted > 0) add({}, wanted);
+  return [...scans.values()];
+}
+
+function isSameUnit(one: Marks, { itemUuid }: Marks): boolean {
+  return itemUuid !== undefined && one.itemUuid?.value === itemUuid.value;
+}
+
+/** A line for each scan. What the order tells of the unit that it names is not told of others. */
+function asScanned(line: LineSource, scans: Scan[]): LineSource[] {
+  const { batchCode, epcTag, inventory, itemUuid, nonFiscalItems = [], ...others } = line;
+  const isNamed = itemUuid && scans.some(({ marks }) => marks.itemUuid);
+  const parts = divided(
+    others,
+    scans.map(({ quantity }) => quantity),
+  );
+  return scans.map(({ marks, warranties }, place) => {
+    const services = [...(place ? [] : nonFiscalItems), ...warranties];
+    return {
+      ...(parts[place] as LineSource),
+      ...(!isNamed || isSameUnit(marks, line) ? { batchCode, epcTag, inventory, itemUuid } : {}),
+      ...marks,
+      ...(services.length && { nonFiscalItems: services }),
+    };
+  });
+}
+
+/** The line in parts of these quantities, which together cost as much. */
+function divided(line: LineSource, quantities: number[]): LineSource[] {
+  const { discounts = [], quantitySold, totalValue = 0 } = line;
+  if (quantities.length < 2) return [line];
+  let before = 0;
+  return quantities.map((quantity) => {
+    const [from, to] = [before, MathUtils.add(before, quantity, 3)];
+    const upTo = (amount: number, count: number) => MathUtils.divide(amount * count, quantitySold);
+    const share = (amount: number) => MathUtils.subtract(upTo(amount, to), upTo(amount, from));
+    before = to;
+    return {
+      ...line,
+      quantitySold: quantity,
+      totalValue: share(totalValue),
+      discounts: discounts.map((each) =>
+        isOneFactorDiscount(each) ? { ...each, value: share(each.value) } : each,
+      ),
+    };
+  });
+}
