@@ -124,6 +124,17 @@ test.each<[what: string, ordered: OrderLine[], scanned: LineSource[], sold: stri
   expect(lines).toEqual(sold);
 });
 
+test("what an order waits for costs what was promised, also where the store has another price by now", async () => {
+  const promised = { ...shirt, unitValue: 8, quantitySold: 2 };
+  const { app, cart, pay, screen } = await scan([promised], [shirt, shirt]);
+  expect(cart.totalValue).toBe(16);
+  // One more is not a part of the order.
+  expect(app.cartService.addItem(shirt)).toBe(false);
+  await pay();
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  expect(cart.totalValue).toBe(16);
+});
+
 test("a warranty that is chosen while goods are scanned for an order is paid with them", async () => {
   const warranty = { nonFiscalOperationType: "EXTENDED_WARRANTY", value: 3 };
   const customer = { document: "52998224725", name: "Ana", address: { zipCode: "01310100" } };
