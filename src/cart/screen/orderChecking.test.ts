@@ -174,11 +174,11 @@ test("where the payment can't begin, the scanned goods stay in the cart", async 
 
 test("alarms of all goods that were scanned for an order are switched off, and their stock is free again", async () => {
   const business = { enables_rfid_reading: true, enable_reserve_products: true };
-  const { app, cart, pay, screen, world } = await scan([{ ...shirt, quantitySold: 2 }], [], business);
-  const { companyNumber, nsu: id, storeNumber, terminalNumber } = cart;
-  const origin = { type: "SALE", companyNumber, id, storeNumber, terminalNumber };
-  for (const epcTag of ["1", "2"])
-    app.cartService.addItem({ ...shirt, epcTag, inventory: { groupId: epcTag, origin } as never });
+  const { app, pay, screen, world } = await scan([{ ...shirt, quantitySold: 2 }], [], business);
+  for (const epcTag of ["1", "2"]) {
+    const phone = { ...named(epcTag), epcTag };
+    app.cartService.addItem({ ...phone, inventory: await app.productService.reserveProduct(phone) });
+  }
   await pay();
   await expect.poll(screen).toBe("calderine.paymentmethods");
   receive(app, 20);
@@ -187,7 +187,6 @@ test("alarms of all goods that were scanned for an order are switched off, and t
   expect([...ctrl.deactivationMap.keys()]).toEqual(["1", "2"]);
   await app.userService.logout(false);
   expect(await callsTo(world, "/v1/products/inventory/cancel")).toMatchObject([
-    { body: { inventoryGroupId: "1" } },
-    { body: { inventoryGroupId: "2" } },
+    { body: { products: [{ uuid: "1" }, { uuid: "2" }] } },
   ]);
 });

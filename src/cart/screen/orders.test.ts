@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { product, receive } from "../../../sandbox/sale";
+import { product, receive, signedIn } from "../../../sandbox/sale";
 import { callsTo, disturb, forgetOrders } from "../../../sandbox/steer";
 import type { Business } from "../../foundation/Business";
 import type { Order } from "../../order/Order";
@@ -131,6 +131,35 @@ test("an order keeps the stock that was reserved for its sale", async () => {
   expect(await callsTo(world, "/v1/orders/confirm-create")).toHaveLength(1);
   expect(await callsTo(world, "/v1/products/inventory/cancel")).toHaveLength(0);
 });
+
+test.each<[what: string, made: boolean, end: (sale: Awaited<ReturnType<typeof open>>) => Promise<unknown>]>([
+  ["and the operator begins another sale", true, ({ ctrl }) => ctrl.cancelInventories()],
+  ["and the operator begins another sale", false, ({ ctrl }) => ctrl.cancelInventories()],
+  ["and the session ends", true, ({ app }) => app.userService.logout(false)],
+  ["and the app ends", true, async ({ world }) => world.restart()],
+  ["and the app ends", false, async ({ world }) => world.restart()],
+])(
+  "when nobody hears of an order, %s, its phone stays reserved only if it was made: %s",
+  async (_what, made, end) => {
+    const opened = await open({ enable_reserve_products: true });
+    const { cart, ctrl, world } = opened;
+    const { cartService, productService } = opened.app;
+    const phone = product({ itemUuid: { type: "IMEI", value: "490154203237518" } });
+    cartService.addItem({ ...phone, inventory: await productService.reserveProduct(phone) });
+    cart.customer = ana;
+    await disturb(world, { path: "/v1/orders/confirm-create", drop: made ? "answer" : true });
+    await disturb(world, { path: "/v1/orders/list", times: 5, drop: true });
+    void ctrl.createOrder();
+    await settled();
+    await world.clock.advance(60_000);
+    void end(opened);
+    await world.clock.advance(60_000);
+    await signedIn(world);
+    world.app.heldStock.abandon();
+    await world.app.heldStock.releaseAbandoned();
+    expect(world.backOffice.data.reservations).toHaveLength(made ? 1 : 0);
+  },
+);
 
 test("an order for another store waits for it there", async () => {
   const { app, cart, ctrl, isOver, orders, told } = await open();

@@ -1,5 +1,4 @@
 import type { App } from "../../app";
-import { groupsOf } from "../../catalog/HeldStock";
 import { isRefusal } from "../../foundation/failures";
 import type { Order } from "../../order/Order";
 import type { ClosingRoad, ClosingStep } from "../ClosingService";
@@ -29,9 +28,10 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
           );
           await confirm.run(closing);
           // After a new sign-in the cart knows nothing of its stock.
-          await app.heldStock.forget(groupsOf(closing.data.order?.fiscalItems ?? []));
+          const { order } = closing.data;
+          const { fiscalItems } = closing._isResumed ? (order ?? { fiscalItems: [] }) : app.cartService.cart;
+          await app.heldStock.forget(fiscalItems);
           if (closing._isResumed) tell(app, closing.data);
-          else await app.heldStock.leaveToOrder();
         },
       },
     },
