@@ -47,8 +47,14 @@ export async function checkStock(app: App, { itemUuid, productCode }: Unit, over
     return refuse(app, "Identificador Único especificado não pertence ao produto selecionado");
 }
 
-/** Keeps the unit back for the open sale. What does not end there has to be given back. */
-export function reserve(app: App, unit: Unit): Promise<InventoryReservation> {
+/**
+ * Keeps the unit back for the open sale. What does not end there has to be given back. Nothing where a loaded order does so,
+ * for which it is scanned.
+ */
+export async function reserve(app: App, unit: Unit): Promise<InventoryReservation | undefined> {
+  const ordered = app.cartService.cart.orderChecking?.orders.flatMap(({ fiscalItems }) => fiscalItems) ?? [];
+  if (ordered.some(({ inventory, itemUuid }) => inventory && itemUuid?.value === unit.itemUuid.value))
+    return undefined;
   const reservation = app.productService.reserveProduct(unit);
   return ask(app, "Realizando reserva no estoque...", reservation, "Erro ao reservar produto!");
 }
