@@ -1,6 +1,8 @@
 import type { App } from "../app";
 import { NothingAddedError } from "../cart/domainErrors";
+import { orderedLines } from "../cart/service/orderedLines";
 import type { HttpResponse } from "../foundation/HttpService";
+import type { OrderLine } from "../order/Order";
 import { renewed } from "./completed";
 import type { InventoryReservation, ItemUuid, SaleInfo } from "./SaleInfo";
 import { UuidPopup } from "./UuidPopup";
@@ -52,11 +54,26 @@ export async function checkStock(app: App, { itemUuid, productCode }: Unit, over
  * for which it is scanned.
  */
 export async function reserve(app: App, unit: Unit): Promise<InventoryReservation | undefined> {
-  const ordered = app.cartService.cart.orderChecking?.orders.flatMap(({ fiscalItems }) => fiscalItems) ?? [];
-  if (ordered.some(({ inventory, itemUuid }) => inventory && itemUuid?.value === unit.itemUuid.value))
-    return undefined;
+  const isKept = ({ inventory, itemUuid }: SaleInfo) => inventory && itemUuid?.value === unit.itemUuid.value;
+  if (orderedLines(app.cartService.cart).some(isKept)) return undefined;
   const reservation = app.productService.reserveProduct(unit);
   return ask(app, "Realizando reserva no estoque...", reservation, "Erro ao reservar produto!");
+}
+
+/** The IMEI or ICCID of a line's unit, as sales or orders have it. */
+export function numberOf({ imei, itemUuid }: Pick<OrderLine, "imei" | "itemUuid">): string | undefined {
+  return itemUuid?.value ?? imei;
+}
+
+/** What was kept back for an order, and its customer took another unit, can be sold again. Never fails. */
+export async function releaseUntaken(app: App, ordered: OrderLine[], taken: OrderLine[]): Promise<void> {
+  const numbers = taken.map(numberOf);
+  for (const line of ordered) {
+    const value = numberOf(line);
+    const unit = { ...line, itemUuid: { value } } as Unit;
+    if (line.inventory && value && !numbers.includes(value))
+      await app.productService.release(line.inventory.groupId, [unit]);
+  }
 }
 
 /** Shows why the call under the overlay failed, unless the operator has left. */

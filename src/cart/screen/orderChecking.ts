@@ -3,6 +3,7 @@ import { isSoldInStore } from "../../order/validateOrder";
 import type { CartCtrl } from "../CartCtrl";
 import { type CartItem, displayQuantity, type LineSource } from "../CartItem";
 import type { Refusal } from "../service/addItem";
+import { orderedLines } from "../service/orderedLines";
 import { extractConvertItems, inWholeScans } from "./scannedForOrder";
 
 /** What the orders ask for of a product, and what was scanned, as quantities are shown. */
@@ -21,7 +22,7 @@ export async function orderChecking(this: CartCtrl): Promise<boolean> {
   const { app, cart } = this;
   const { alertService, cartService, logService } = app;
   const { fiscalItems: scanned, orderChecking: check } = cart;
-  const ordered = check?.orders.flatMap(({ fiscalItems }) => fiscalItems) ?? [];
+  const ordered = orderedLines(cart);
   if (!check || !scanned.length || !ordered.some(isSoldInStore)) return true;
 
   const conflicts = conflitingItems(scanned, ordered);

@@ -273,6 +273,32 @@ test("half an order is handed over only when the operator says so", async () => 
   expect(order.status).toBe("DELIVERED");
 });
 
+test.each([
+  ["by its status", {}],
+  ["with its document", V2],
+])(
+  "an order that is handed over %s has the phones that were scanned for it, and only those stay reserved",
+  async (_how, business) => {
+    const phones = ["490154203237518", "356938035643809", "352099001761481"].map((value) =>
+      product({ productCode: "4001", itemUuid: { type: "IMEI", value } }),
+    );
+    const ordered = product({ productCode: "4001", quantitySold: 2 });
+    const switches = { ...business, enable_reserve_products: true, scan_order_sold_in_store_items: true };
+    const { app, finish, order, world } = await pack("517", { fiscalItems: [ordered] }, switches);
+    for (const phone of phones)
+      app.cartService.addItem({ ...phone, inventory: await app.productService.reserveProduct(phone) });
+    await finish();
+    await tap(app, "OK");
+    await settled();
+    const [one, another] = phones.map(({ itemUuid }) => itemUuid?.value);
+    expect(order).toMatchObject({ status: "DELIVERED", fiscalItems: [{ imei: one }, { imei: another }] });
+    expect(world.backOffice.data.reservations.map(({ products }) => products[0]?.uuid)).toEqual([
+      one,
+      another,
+    ]);
+  },
+);
+
 test("orders that were loaded side by side are delivered each, but for those that wait for something else", async () => {
   const { app, finish, orders, told } = await pack("517", {}, V2);
   const numbers = ["516", "517", "501"];

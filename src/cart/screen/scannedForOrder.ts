@@ -18,11 +18,20 @@ interface Scan {
 
 /** What is paid: the orders' lines, each unit as it was scanned, and what was scanned beyond them. */
 export function extractConvertItems(scanned: CartItem[], ordered: LineSource[]): LineSource[] {
-  const left = scanned.filter(({ orderNumber }) => !orderNumber).map((line) => ({ ...line }) as CartItem);
-  const lines = ordered.flatMap((line) =>
-    isSoldInStore(line) ? asScanned(line, takeScans(left, line, ordered)) : line,
+  const left = looseItems(scanned);
+  return [...asScanned(left, ordered), ...left.filter(({ quantitySold }) => quantitySold > 0)];
+}
+
+/** Copies of the goods that no order has brought into the cart. */
+export function looseItems(lines: CartItem[]): CartItem[] {
+  return lines.filter(({ orderNumber }) => !orderNumber).map((line) => ({ ...line }) as CartItem);
+}
+
+/** An order's lines, each unit as it was scanned: it is taken off the scanned goods. `ordered`: those of all orders. */
+export function asScanned(left: CartItem[], lines: LineSource[], ordered = lines): LineSource[] {
+  return lines.flatMap((line) =>
+    isSoldInStore(line) ? linesOf(line, takeScans(left, line, ordered)) : line,
   );
-  return [...lines, ...left.filter(({ quantitySold }) => quantitySold > 0)];
 }
 
 /** How much is scanned for so much of a product: of a length or a weight, each scan counts one. */
@@ -65,7 +74,7 @@ function isSameUnit(one: Marks, { itemUuid }: Marks): boolean {
 }
 
 /** A line for each scan. What the order tells of the unit that it names is not told of others. */
-function asScanned(line: LineSource, scans: Scan[]): LineSource[] {
+function linesOf(line: LineSource, scans: Scan[]): LineSource[] {
   const { batchCode, epcTag, inventory, itemUuid, nonFiscalItems = [], ...others } = line;
   const isNamed = itemUuid && scans.some(({ marks }) => marks.itemUuid);
   const parts = divided(
