@@ -24,7 +24,7 @@ type Unit = ReservationRequest["products"][number];
 type Line = Pick<OrderLine, "imei" | "inventory" | "itemUuid">;
 
 /** What a closing may know of the lines that it is about. */
-type Closed = Partial<Record<"order" | "sale", { fiscalItems: Line[] }>>;
+type Closed = Partial<Record<"order" | "sale", { fiscalItems?: Line[] }>>;
 
 /**
  * The units that are kept back for the open sale; those of orders are not its own. They outlive the app: what its end leaves
@@ -129,7 +129,7 @@ export class HeldStock {
   /** Whether it is being sold, or was in the last sale: nobody gives it back. */
   private isSold(unit: Held): boolean {
     const { order, sale } = (this.app.closingService.current?.data ?? {}) as Closed;
-    return [order, sale].some((each) => each?.fiscalItems.some((line) => isOf(line)(unit)));
+    return [order, sale].some((each) => each?.fiscalItems?.some((line) => isOf(line)(unit)));
   }
 
   /** By default all of the sale that was open until now. */
