@@ -43,6 +43,8 @@ export interface SalePayment {
   paymentOrigin?: { type?: string; id?: string | undefined; application?: object };
   /** Of an order's payment: by the store's own card. */
   _privateLabel?: boolean;
+  /** Of an order's payment: the interest that it may hold, in reais. */
+  _chargeValue?: number | undefined;
   /** Of an order's payment: "CONFIRMED" when that is done already. */
   paymentState?: string;
 }
