@@ -68,7 +68,7 @@ export class RFIDDisableTagsCtrl {
 
   private async disable(): Promise<void> {
     const { configService, logService } = this.app;
-    const { epc_disable_prefix: header = "" } = configService.config.business;
+    const header = configService.config.business.epc_disable_prefix ?? "";
     if (this.inProgress) return;
     const epcs = this.waiting;
     for (const epc of epcs) this.deactivationMap.set(epc, "");

@@ -8,6 +8,7 @@ import type { CartCustomer } from "../../customer/CartCustomer";
 // Loaded beforehand: the clock of the test does not wait for them.
 import "../../fiscal/PaymentresultCtrl";
 import "../../payment/PaymentMethodsCtrl";
+import type { PrivateLabelBioPaymentCtrl } from "./PrivateLabelBioPaymentCtrl";
 import "./PrivateLabelBioPaymentCtrl";
 import "./PrivateLabelPaymentV1Ctrl";
 
@@ -110,3 +111,12 @@ test.each(everyDisaster)(
   async (disaster) => expect(await firstFault(disaster, open)).toBeUndefined(),
   60_000,
 );
+
+test.each([
+  [new Date(2027, 2, 10), 0],
+  [new Date(2027, 3, 9, 23), 30],
+])("whoever pays on %s has %i days", async (date, days) => {
+  const { app } = await pay();
+  const ctrl = app.screens.current?.ctrl as PrivateLabelBioPaymentCtrl;
+  expect(ctrl.calculateDaysToPayment(date)).toBe(days);
+});
