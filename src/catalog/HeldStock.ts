@@ -92,7 +92,7 @@ export class HeldStock {
 
   /** To be called before the back office gets an order: whether it has got it may never be heard. */
   async goesInto(order: Order): Promise<void> {
-    const units = this.held.filter((unit) => order.fiscalItems.some((line) => isOf(line)(unit)));
+    const units = this.held.filter((unit) => order.fiscalItems?.some((line) => isOf(line)(unit)));
     if (!units.length) return;
     const { destinationStoreNumber, nsu, orderNumber, storeNumber, terminalNumber } = order;
     const date = this.app.platform.clock.now();
@@ -172,7 +172,7 @@ export class HeldStock {
   private async isOrdered({ order, request }: Held): Promise<boolean> {
     const orders = order ? await ordersOf(this.app, order) : [];
     const numbers = request.products.map(({ uuid }) => uuid);
-    return orders.some(({ fiscalItems }) => fiscalItems.some(({ imei }) => numbers.includes(imei)));
+    return orders.some(({ fiscalItems }) => fiscalItems?.some(({ imei }) => numbers.includes(imei)));
   }
 
   private async drop(units: Held[]): Promise<void> {

@@ -1,4 +1,6 @@
 import type { App } from "../../app";
+import { orderedLines } from "../../cart/service/orderedLines";
+import { releaseUntaken } from "../../catalog/units";
 import { isRefusal } from "../../foundation/failures";
 import type { Order } from "../../order/Order";
 import type { ClosingRoad, ClosingStep } from "../ClosingService";
@@ -28,10 +30,13 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
           );
           await confirm.run(closing);
           // After a new sign-in the cart knows nothing of its stock.
-          const { order } = closing.data;
-          const { fiscalItems } = closing._isResumed ? (order ?? { fiscalItems: [] }) : app.cartService.cart;
-          await app.heldStock.forget(fiscalItems);
-          if (closing._isResumed) tell(app, closing.data);
+          if (closing._isResumed) {
+            await app.heldStock.forget(closing.data.order?.fiscalItems ?? []);
+            return tell(app, closing.data);
+          }
+          const { cart } = app.cartService;
+          await app.heldStock.forget(cart.fiscalItems);
+          await releaseUntaken(app, orderedLines(cart), cart.fiscalItems);
         },
       },
     },
