@@ -72,11 +72,18 @@ export class HeldStock {
 
   /** Nobody will sell it now. What the back office can't be told is told again at the next sale. */
   async release(request: ReservationCancelRequest): Promise<void> {
+    const { configService, productService } = this.app;
     const units = this.held.filter(isAmong(request));
+    if (!units.length) {
+      // An order had them.
+      const { inventoryGroupId: group, ...unit } = request;
+      const { storeNumber, terminalNumber } = configService.config;
+      units.push({ group, request: { ...unit, orderNumber: undefined, storeNumber, terminalNumber } });
+    }
     this.abandon(units);
     void this.save();
     // By the next sale it is clear whether an order has it.
-    if (!units.some(({ order }) => order)) await this.app.productService.cancelSale(request);
+    if (!units.some(({ order }) => order)) await productService.cancelSale(request);
   }
 
   /** What the open sale holds and has not sold, by group. */
