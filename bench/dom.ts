@@ -17,6 +17,8 @@ const list = document.querySelector("ul") as HTMLElement;
 const total = document.querySelector("#total") as HTMLElement;
 const money = new Intl.NumberFormat("pt-BR", { style: "currency", currency: "BRL" });
 const row = document.createElement("li");
+// The browser skips the lines that nobody sees.
+row.style.cssText = "content-visibility: auto; contain-intrinsic-size: auto 130px";
 row.innerHTML = `
   <div class="cart-row">
     <header><h2></h2><button type="button">⋮</button></header>

@@ -3,7 +3,7 @@ import { chromium, type Page } from "@playwright/test";
 import { build, preview } from "vite";
 import { findBrowser } from "../journeys/browser";
 import { start } from "../sandbox/server";
-import { measureSale } from "./sale";
+import { measureSale, type StepTime } from "./sale";
 
 const memory = useMemory();
 
@@ -104,15 +104,17 @@ console.log(
     `ratio ${(signIn.typed / byHand.typed).toFixed(2)} (aim: 1.5 or less); its buttons answer after ${signIn.tapped.toFixed(0)}`,
 );
 
-console.log(
-  "\nFor how long no touch is answered, in milliseconds: usually, and at worst (aim: 100 or less):\n",
-);
-const sales: Record<string, number>[] = [];
+console.log("\nThe steps of a sale, in milliseconds: usually, and at worst.\n");
+console.log(`${"".padEnd(22)} no touch is answered (aim: 100 or less)   until the next screen is there`);
+const sales: Record<string, StepTime>[] = [];
 for (let time = 0; time < 7; time++) sales.push(await measureSale(browser, backOffice.address, slowDown));
-const told = (time = 0) => (time < 50 ? "under 50" : time.toFixed(0)).padStart(8);
+const told = (time = 0) => (time < 50 ? "under 50" : time.toFixed(0)).padStart(10);
 for (const step of Object.keys(sales[0] ?? {})) {
-  const times = sales.map((sale) => sale[step] ?? 0).sort((a, b) => a - b);
-  console.log(`${step.padEnd(22)} ${told(times[3])} ${told(times[6])}`);
+  const sorted = (what: keyof StepTime) => sales.map((sale) => sale[step]?.[what] ?? 0).sort((a, b) => a - b);
+  const [deaf, next] = [sorted("deaf"), sorted("next")];
+  console.log(
+    `${step.padEnd(22)} ${told(deaf[3])} ${told(deaf[6])} ${"".padEnd(18)} ${told(next[3])} ${told(next[6])}`,
+  );
 }
 
 await browser.close();

@@ -10,6 +10,9 @@ import type { ScreenName } from "../src/shell/states";
 type Name = string | RegExp;
 const tapped = ["button", "tab", "radio", "checkbox", "option"] as const;
 
+/** How long a screen may load on a busy machine, in milliseconds. */
+const LONGEST_LOADING = 20_000;
+
 const pictureOf = (screen: ScreenName) => `pictures/screens/${screen}.png`;
 
 /** In this run. */
@@ -107,14 +110,14 @@ export class Walker {
   async look(): Promise<void> {
     const { page } = this;
     // Where the customer pays by phone, the last call waits for him.
-    for (let rounds = 0; rounds < 20; rounds++) {
+    for (let waited = 0; waited < LONGEST_LOADING; waited += 150) {
       await page.waitForTimeout(150);
       if (!this.calls && !(await page.evaluate(() => window.app?.busy.text))) break;
     }
     const screen = await this.screen();
     if (!screen || isTaken(screen)) return;
     const loading = page.locator("[aria-busy=true]").first();
-    await loading.waitFor({ state: "hidden", timeout: 3000 }).catch(() => {});
+    await loading.waitFor({ state: "hidden", timeout: LONGEST_LOADING }).catch(() => {});
     if (screen === (await this.screen())) await this.photograph(screen);
   }
 

@@ -3,9 +3,10 @@ import { enter, expect, fillCart, test } from "../journeys/fixtures";
 
 const PRODUCTS = ["1001", "1003", "1002"];
 
-/** Once nothing is told in passing any more. */
+/** Once nothing is told in passing any more, and all that loads is there. */
 async function take(page: Page, name: string): Promise<void> {
   await page.clock.runFor(10_000);
+  for (const frame of page.frames()) await expect(frame.locator("[aria-busy=true]")).toHaveCount(0);
   await page.screenshot({ path: `pictures/${name}.png`, animations: "disabled" });
 }
 

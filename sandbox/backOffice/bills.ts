@@ -20,7 +20,7 @@ export interface BillPayment {
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/** The README tells what is special about each. */
+/** `README.md` of the sandbox tells what is special about each. */
 export function billAccounts(today: Date): BillAccount[] {
   const dayIn = (days: number) => localTime(new Date(today.getTime() + days * DAY)).slice(0, 10);
   /** Instalments of one contract, a month apart: the first is due in so many days. */

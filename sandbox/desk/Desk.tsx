@@ -6,6 +6,7 @@ import "./desk.css";
 import { drawFaceView } from "./faceView";
 import { Panel } from "./Panel";
 import { Phone } from "./Phone";
+import PrinterPanel from "./panels/printer";
 import { drawViewfinder } from "./viewfinder";
 
 const panels = import.meta.glob<ComponentType<Devices>>("./panels/*.tsx", { import: "default", eager: true });
@@ -54,10 +55,13 @@ function Desk({ devices }: { devices: Devices }) {
       <Panel title="Códigos" icon={Barcode}>
         <Codes {...devices} />
       </Panel>
-      <Phone />
+      <div class="wide">
+        <Phone />
+        <PrinterPanel {...devices} />
+      </div>
       {Object.keys(devices).map((name) => {
         const Panel = panels[`./panels/${name}.tsx`];
-        return Panel && <Panel key={name} {...devices} />;
+        return Panel && Panel !== PrinterPanel && <Panel key={name} {...devices} />;
       })}
     </>
   );

@@ -18,7 +18,7 @@ export class DebitPayment {
     /** What bills are paid for, where the store has payment plans for them. */
     private readonly operationType: string | undefined,
   ) {
-    this.dialogue = new CardDialogue(app, { visit, drawnByScreen: true });
+    this.dialogue = new CardDialogue(app, { visit, drawnByScreen: true, refusesZero: true });
   }
 
   /** Gives what the reader tells of it; nothing when it was cancelled. Without a result no payment is in hand. */

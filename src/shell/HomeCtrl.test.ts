@@ -199,6 +199,21 @@ describe("new sale", () => {
     await done;
     expect(screenOf(shell)).toBe(screen);
   });
+
+  test("by a camera that reads customers' cards goes on with the next card", async () => {
+    const shell = await openShell();
+    const { app, home, world } = shell;
+    await app.screens.go("calderine.customerbarcodesearch");
+    const done = home.newOrder();
+    expect(world.camera.options).toBeUndefined();
+    await tap(app, "OK");
+    await done;
+    await world.clock.advance(0);
+    expect([screenOf(shell), world.camera.options]).toEqual([
+      "calderine.customerbarcodesearch",
+      expect.anything(),
+    ]);
+  });
 });
 
 test.each([
@@ -335,4 +350,19 @@ test("signing out asks first", async () => {
   await done;
   expect(screenOf(shell)).toBe("login");
   expect(await callsTo(world, "/signout")).toHaveLength(1);
+});
+
+test("once an operator sees his first screen, the app fetches what every sale needs", async () => {
+  const { screens } = new World().app;
+  const fetched: string[] = [];
+  screens.loadView = async (name) => {
+    fetched.push(name);
+    return () => null;
+  };
+  let rest = () => {};
+  screens.rest = () => new Promise((resolve) => (rest = resolve));
+  await screens.go("calderine.authmanager");
+  fetched.length = 0;
+  rest();
+  await expect.poll(() => fetched).toEqual(["views/cart/fiscal.cart", "views/paymentmethods"]);
 });

@@ -94,6 +94,19 @@ describe("an app that can't be used says why, and closes", () => {
   });
 });
 
+test.each(["hasAll", "requestAll"] as const)(
+  "a device whose permissions can't be had (%s) tells the log why",
+  async (operation) => {
+    const missing = new Error("no plugin");
+    const said: unknown[] = [];
+    await started("Android", ({ app, permissions }) => {
+      app.logService.add({ log: (_, message) => said.push(message) });
+      permissions[operation] = () => Promise.reject(missing);
+    });
+    expect(said).toContain(missing);
+  },
+);
+
 test.each([
   [11, false, false],
   [10, false, true],

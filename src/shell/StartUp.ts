@@ -127,7 +127,8 @@ export class StartUp {
   }
 
   private async hasPermissions(): Promise<boolean> {
-    const { clock, device, permissions } = this.app.platform;
+    const { logService, platform } = this.app;
+    const { clock, device, permissions } = platform;
     const bluetooth =
       Number.parseInt(device.osVersion ?? "", 10) >= 12
         ? ["BLUETOOTH_SCAN", "BLUETOOTH_CONNECT"]
@@ -138,11 +139,13 @@ export class StartUp {
       if (await inTime(clock, LONGEST_WAIT, permissions.hasAll(needed))) return true;
     } catch (failure) {
       // Who is silent refuses nothing. What is missing shows itself where it is needed.
-      return failure instanceof SilenceError;
+      if (failure instanceof SilenceError) return true;
+      logService.error(failure);
+      return false;
     }
-    const granted = await permissions.requestAll(needed).catch(() => false);
-    if (!granted) this.app.logService.warn("Permissões não foram aceitas");
-    return granted;
+    const granted = await permissions.requestAll(needed).catch((failure) => logService.error(failure));
+    if (!granted) logService.warn("Permissões não foram aceitas");
+    return granted === true;
   }
 
   private async startLogs(): Promise<void> {

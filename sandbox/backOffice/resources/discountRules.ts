@@ -1,5 +1,5 @@
 import type { BackOffice } from "../BackOffice";
-import { type Routes, refusal } from "../calls";
+import type { Routes } from "../calls";
 
 /** What an operator grants alone, in percent. */
 const OWN_LIMIT = 10;
@@ -9,14 +9,10 @@ export function discountRules(routes: Routes, office: BackOffice): void {
   const typesFor = (productCode?: string) =>
     office.data.discountRules.find((rules) => rules.productCode === productCode)?.types;
 
-  routes.post("/v1/discount/rules/search", (call) => {
-    const discountRuleTypes = typesFor(call.var.body.productCode);
-    if (!discountRuleTypes) return refusal(call, 404, "Nenhuma regra de desconto para o produto.");
-    return call.json({ discountRuleTypes });
-  });
-  routes.post("/v1/discount/rules/search/coupon", (call) =>
-    call.json({ discountRuleTypes: typesFor() ?? [] }),
-  );
+  for (const path of ["search", "search/coupon"])
+    routes.post(`/v1/discount/rules/${path}`, (call) =>
+      call.json({ discountRuleTypes: typesFor(call.var.body.productCode) ?? [] }),
+    );
 
   for (const path of ["item", "coupon"])
     routes.post(`/v1/discount/rules/authorization/${path}`, (call) => {

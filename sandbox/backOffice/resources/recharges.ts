@@ -47,7 +47,7 @@ export function recharges(routes: Routes, office: BackOffice): void {
     if (isRefused(amount)) return refusal(call, 409, "Cartão não autorizado.");
     const { giftCards } = office.data;
     const number = String(giftCards.length + 1);
-    const card = giftCard(`7002${number.padStart(17, "0")}`, 0, false);
+    const card = giftCard(withCheckDigit(`7002${number.padStart(16, "0")}`), 0, false);
     const load = newLoad(`V${number}`, amount);
     card.loads.push(load);
     giftCards.push(card);
@@ -94,4 +94,10 @@ function newLoad(id: string, value: number): BookEntry {
 function picture(colour: string, words: string): string {
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 200"><rect width="320" height="200" rx="16" fill="#${colour}"/><text x="160" y="112" fill="white" font-family="sans-serif" font-size="36" text-anchor="middle">${words}</text></svg>`;
   return `data:image/svg+xml,${encodeURIComponent(svg)}`;
+}
+
+/** As gift cards have it: the app marks a typed number with another one. */
+function withCheckDigit(digits: string): string {
+  const weighted = [...digits].reverse().map((digit, place) => Number(digit) * (1 + (place % 2)));
+  return `${digits}${weighted.reduce((sum, each) => sum + each, 0) % 10}`;
 }

@@ -44,9 +44,11 @@ export interface ReportRequest {
 function summariesOf(office: BackOffice, request: ReportRequest): SaleSummary[] {
   const { operatorCodes, storeNumber, terminalNumbers, terminalTypes } = request;
   const lines = new Map<string, SaleSummary>();
+  const annulled = office.data.returns.filter(({ request }) => request.operationType === "ANNULMENT");
   for (const sold of finishedSales(office)) {
     const { sale, terminal } = sold;
     const isWanted =
+      !annulled.some((each) => each.sold === sold) &&
       sameNumber(sold.storeNumber, storeNumber) &&
       isWithin(sold, request) &&
       (!terminalNumbers || terminalNumbers.some((each) => sameNumber(each, terminal))) &&

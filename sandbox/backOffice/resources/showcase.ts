@@ -47,7 +47,8 @@ export function showcase(routes: Routes, office: BackOffice): void {
   const show = (call: Call) => {
     const product = find(call.req.param("code"));
     if (!product) return call.body(null, 404);
-    return call.body(picture(product, call.req.param("name")), 200, { "Content-Type": "image/svg+xml" });
+    const headers = { "Content-Type": "image/svg+xml", "Content-Security-Policy": "sandbox" };
+    return call.body(picture(product, call.req.param("name")), 200, headers);
   };
   routes.get("/v1/media/products/code/:code/:name", show);
   routes.get("/v1/images/products/:kind/:code/:name", show);

@@ -11,7 +11,9 @@ import { onKey } from "../browser/keys";
 import { systemClock } from "../clock";
 import { localCode } from "../code";
 import type { Device } from "../device";
+import type { FileWatch } from "../fileWatch";
 import type { Platform } from "../Platform";
+import type { Permissions } from "../permissions";
 import { openTextFiles } from "../textFiles";
 import { cameraOfDevice } from "./camera";
 import { lioOfDevice, tefOfDevice } from "./cardReaders";
@@ -25,15 +27,14 @@ import { sledOfDevice } from "./sled";
 
 /** The plugins report no changes of the battery. */
 const BATTERY_INTERVAL = 60_000;
-/** Whatever still waits for a plugin then, the operator sees how far the app has come. */
-const LONGEST_SPLASH = 20_000;
 /** On a full device the database may not open. */
 const LONGEST_OPENING = 5000;
 
+/** Every port of the platform by name: one that is forgotten here doesn't compile. A port that the device lacks is undefined. */
+type WholePlatform = { [Port in keyof Required<Platform>]: Platform[Port] };
+
 /** The app in the shell of a phone or terminal. */
-export async function devicePlatform(): Promise<Platform> {
-  const hideSplash = () => ignoring(SplashScreen.hide());
-  systemClock.after(LONGEST_SPLASH, hideSplash);
+export async function devicePlatform(): Promise<WholePlatform> {
   const [{ identifier }, info] = await Promise.all([Info.getId(), Info.getInfo()]);
   const isAndroid = info.platform === "android";
   const folder = isAndroid ? Directory.ExternalStorage : Directory.Documents;
@@ -74,7 +75,8 @@ export async function devicePlatform(): Promise<Platform> {
     onActivity,
     onKey,
 
-    hideSplash,
+    // Of an app that can't start, the shell shows the page after ten seconds: it says what to do.
+    hideSplash: () => ignoring(SplashScreen.hide()),
     defaultStatusBar: () => ignoring(StatusBar.setStyle({ style: Style.Default })),
     hideKeyboardBar: () => ignoring(Keyboard.setAccessoryBarVisible({ isVisible: false })),
   };
@@ -100,21 +102,25 @@ export async function devicePlatform(): Promise<Platform> {
     store: await (isAndroid
       ? openIndexedDbStore("nervatolmo", { limit: LONGEST_OPENING })
       : openTextFiles(deviceFiles(Directory.Data, privateRoot), `${privateRoot}texts/`)),
-    ...(isAndroid && {
-      permissions: {
-        hasAll: async (names) => (await runtimePermissions.hasAll({ names })).granted,
-        requestAll: async (names) => (await runtimePermissions.requestAll({ names })).granted,
-      },
-      fileWatch: {
-        watch(id, path, event, onEvent, onError) {
-          fsWatchdog
-            .watch({ id, path, event }, (deleted, error) => (deleted ? onEvent(deleted) : onError(error)))
-            .catch(onError);
-        },
-      },
-    }),
+    // The files hold them.
+    logs: undefined,
+    permissions: isAndroid ? permissions : undefined,
+    fileWatch: isAndroid ? fileWatch : undefined,
   };
 }
+
+const permissions: Permissions = {
+  hasAll: async (names) => (await runtimePermissions.hasAll({ names })).granted,
+  requestAll: async (names) => (await runtimePermissions.requestAll({ names })).granted,
+};
+
+const fileWatch: FileWatch = {
+  watch(id, path, event, onEvent, onError) {
+    fsWatchdog
+      .watch({ id, path, event }, (deleted, error) => (deleted ? onEvent(deleted) : onError(error)))
+      .catch(onError);
+  },
+};
 
 /** Ends with "/". */
 async function pathOf(directory: Directory): Promise<string> {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { everyDisaster, firstFault } from "../../../sandbox/disasters";
+import { allOrNothing } from "../../../sandbox/allOrNothing";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { onHandheld, product } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
@@ -106,11 +106,7 @@ test("without a key for the picture nothing is sent", async () => {
   expect(await callsTo(world, AUTH)).toEqual([]);
 });
 
-test.each(everyDisaster)(
-  "whenever %s, the sale is made with its payment, or not at all",
-  async (disaster) => expect(await firstFault(disaster, open)).toBeUndefined(),
-  60_000,
-);
+allOrNothing("a sale paid by face", open);
 
 test.each([
   [new Date(2027, 2, 10), 0],

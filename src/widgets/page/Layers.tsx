@@ -26,9 +26,12 @@ export function Layers({ app }: { app: App }) {
               )}
             </FaultGuard>
           );
+        // One dialog serves all works above the same popup: each that opens makes the browser lay out the whole page.
+        if (layers[place + 1]?.kind === "busy") return null;
+        const ground = layers.slice(0, place).filter(({ kind }) => kind !== "busy");
         return (
           <Dialog
-            key={layer}
+            key={ground.pop() ?? "screen"}
             app={app}
             layer={layer}
             class={below ? "busy below" : "busy"}
@@ -140,7 +143,8 @@ interface DialogProps extends DialogHTMLAttributes {
 /** Open for as long as it is drawn. */
 function Dialog({ app, layer, ...props }: DialogProps) {
   const { popups } = app;
-  const isOver = () => !popups.layers.includes(layer);
+  // That of a work may serve the next one.
+  const isOver = () => layer.kind !== "busy" && !popups.layers.includes(layer);
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: keys click the buttons inside
     <dialog
@@ -156,7 +160,7 @@ function Dialog({ app, layer, ...props }: DialogProps) {
       }}
       onClose={({ currentTarget: dialog }) => {
         // A browser closes it at the second Escape, whatever the first one did.
-        if (!isOver() && !dialog.open) dialog.showModal();
+        if (!isOver() && dialog.isConnected && !dialog.open) dialog.showModal();
       }}
     />
   );

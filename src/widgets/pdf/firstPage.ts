@@ -1,14 +1,22 @@
-import { GlobalWorkerOptions, getDocument, type PDFPageProxy } from "pdfjs-dist/legacy/build/pdf.mjs";
+import {
+  GlobalWorkerOptions,
+  getDocument,
+  type PDFPageProxy,
+  PDFWorker,
+} from "pdfjs-dist/legacy/build/pdf.mjs";
 import "./pdfNeeds";
 import worker from "./pdfWorker?worker&url";
 
 GlobalWorkerOptions.workerSrc = worker;
 
+/** One for all PDFs: it takes long to start. */
+export const reader = new PDFWorker();
+
 /** Draws the first page of a PDF, as wide as asked or in its own size, and gives the address of the picture. */
 export async function firstPage(file: Uint8Array | undefined, width?: number): Promise<string> {
   if (!file) throw new Error("Documento sem conteúdo");
   // The reader keeps what it is given: it gets a copy.
-  const reading = getDocument({ data: file.slice() });
+  const reading = getDocument({ data: file.slice(), worker: reader });
   try {
     return await pictureOf(await (await reading.promise).getPage(1), width);
   } finally {
