@@ -294,7 +294,13 @@ test.each([
     await tap(app, "OK");
     await settled();
     const [one, another] = phones.map(({ itemUuid }) => itemUuid?.value);
-    expect(order).toMatchObject({ status: "DELIVERED", fiscalItems: [{ imei: one }, { imei: another }] });
+    expect(order).toMatchObject({
+      status: "DELIVERED",
+      fiscalItems: [
+        { imei: one, sequenceId: 1 },
+        { imei: another, sequenceId: 2 },
+      ],
+    });
     expect(world.backOffice.data.reservations.map(({ products }) => products[0]?.uuid)).toEqual([
       one,
       another,

@@ -2,9 +2,11 @@ import { startingQuantity } from "../../catalog/SaleInfo";
 import { toJson } from "../../foundation/json";
 import { MathUtils } from "../../foundation/MathUtils";
 import { removeEmptyAttributes } from "../../foundation/values";
+import type { Order } from "../../order/Order";
 import { isSoldInStore } from "../../order/validateOrder";
 import { type CartItem, isOneFactorDiscount, type LineSource } from "../CartItem";
-import type { NonFiscalItem } from "../SaleCart";
+import type { NonFiscalItem, SaleCart } from "../SaleCart";
+import { orderedLines } from "../service/orderedLines";
 
 /** What tells one unit of a product from another. */
 type Marks = Partial<Pick<LineSource, "batchCode" | "epcTag" | "inventory" | "itemUuid">>;
@@ -22,13 +24,30 @@ export function extractConvertItems(scanned: CartItem[], ordered: LineSource[]):
   return [...asScanned(left, ordered), ...left.filter(({ quantitySold }) => quantitySold > 0)];
 }
 
+/** Paid orders as they are handed over. Those whose goods have no numbers of their own stay as they are. */
+export function withScannedUnits(cart: SaleCart, orders: Order[]): Order[] {
+  const left = looseItems(cart.fiscalItems);
+  if (!left.some(({ itemUuid }) => itemUuid)) return orders;
+  return orders.map((order) => {
+    const check = cart.orderChecking?.orders.find(({ orderNumber }) => orderNumber === order.orderNumber);
+    if (!check) return order;
+    const lines = asScanned(left, check.fiscalItems, orderedLines(cart));
+    const toOrderLine = ({ itemUuid, showrooming, ...line }: LineSource, place: number) => ({
+      ...line,
+      sequenceId: place + 1,
+      ...(itemUuid && { imei: itemUuid.value }),
+    });
+    return { ...order, fiscalItems: lines.map(toOrderLine) };
+  });
+}
+
 /** Copies of the goods that no order has brought into the cart. */
-export function looseItems(lines: CartItem[]): CartItem[] {
+function looseItems(lines: CartItem[]): CartItem[] {
   return lines.filter(({ orderNumber }) => !orderNumber).map((line) => ({ ...line }) as CartItem);
 }
 
-/** An order's lines, each unit as it was scanned: it is taken off the scanned goods. `ordered`: those of all orders. */
-export function asScanned(left: CartItem[], lines: LineSource[], ordered = lines): LineSource[] {
+/** An order's lines, each unit as it was scanned: it is taken off the scanned goods. `ordered`: the lines of all orders. */
+function asScanned(left: CartItem[], lines: LineSource[], ordered = lines): LineSource[] {
   return lines.flatMap((line) =>
     isSoldInStore(line) ? linesOf(line, takeScans(left, line, ordered)) : line,
   );
