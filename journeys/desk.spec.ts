@@ -26,7 +26,7 @@ test("on a wide window the devices lie beside the app, and outlast it", async ({
   const line = page.getByRole("region", { name: "Rede" });
   await line.getByRole("button", { name: "Desligada" }).click();
   await expect(app.getByLabel("Usuário")).toBeVisible();
-  await page.getByRole("button", { name: "Tecla voltar" }).click();
+  await page.getByRole("button", { name: "Botão Voltar" }).click();
   await app.getByRole("button", { name: "Abrir Halvix Mobile" }).click();
   await app.getByRole("button", { name: "Configurações" }).click();
   await app.getByRole("button", { name: "Ler QR Code" }).click();

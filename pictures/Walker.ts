@@ -124,11 +124,13 @@ export class Walker {
   /** Photographs a screen that only passes by, while the answer of this path is waited for there. */
   async catch(screen: ScreenName, path: string, open: () => Promise<unknown>): Promise<void> {
     await disturb(this.world, { path, delay: 5000 });
-    await open();
+    // A tap ends only when the next screen is at rest.
+    const opened = open();
     await this.page.waitForFunction((name) => window.app?.screens.current?.state.name === name, screen);
     // What slides in takes a moment.
     await this.page.waitForTimeout(1000);
     await this.photograph(screen);
+    await opened;
   }
 
   /** As it is, but for what is told in passing. */

@@ -95,7 +95,7 @@ export function backOrNot(
         struck = attempt.struck;
         const { books, sales } = world.backOffice.data;
         let fault: string | undefined = refundFault(world) ?? (await unsettled(world))[0];
-        if (!fault && !read.some((text) => text.includes("foi interrompida"))) {
+        if (!fault && !read.some((text) => /interrompid[ao]/.test(text))) {
           void giveBack(world);
           await serve(world, 3 * MINUTE, true);
           fault = refundFault(world) ?? (sales.some(({ returned }) => !returned) ? "no way back" : undefined);
@@ -169,7 +169,7 @@ async function faults(world: World, read: string[], lost: number): Promise<strin
   if ([...world.files.files.keys()].some((name) => name.endsWith("/closing.dat")))
     wrong.push("the sale is closed again after every start");
   wrong.push(...(await unsettled(world)));
-  const notices = read.filter((text) => text.includes("foi interrompida"));
+  const notices = read.filter((text) => /interrompid[ao]/.test(text));
   if (left.length > notices.length) wrong.push(`nobody knows of ${left.map(({ provider }) => provider)}`);
   return wrong;
 }

@@ -12,5 +12,5 @@ async function platform(): Promise<Platform> {
 }
 
 platform().then(openPage, (failure) => {
-  document.body.textContent = `Não foi possível abrir os dados do aplicativo. Verifique se há espaço livre e se a janela não é privativa. (${failure})`;
+  document.body.textContent = `Não foi possível abrir os dados do aplicativo. Libere espaço no dispositivo e não use uma janela anônima. (${failure})`;
 });

@@ -42,7 +42,7 @@ export class BackOffice {
     this.routes.onError((error, call) => {
       if (error instanceof ConnectionDropped) throw error;
       // Nothing else fails here but a handler that misses what it reads.
-      return refusal(call, 400, `Pedido incompleto: ${error.message}`);
+      return refusal(call, 400, `Requisição incompleta: ${error.message}`);
     });
   }
 

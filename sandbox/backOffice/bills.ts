@@ -133,7 +133,7 @@ export function codesOnBills({ cardNumbers, cardStatements, contracts, document 
     return { name, code: [...fields, end].join("$") };
   };
   return [
-    { name: `Cartão ${card}, de suas cobranças`, code: `${card}00` },
+    { name: `Cartão ${card} (todas as cobranças)`, code: `${card}00` },
     ...contracts.map(ofContract),
     ...cardStatements.map(({ minPaymentValue, purchaseCardNumber, totalValue }) => ({
       name: `Fatura do cartão ${purchaseCardNumber}`,

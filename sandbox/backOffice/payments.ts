@@ -88,3 +88,8 @@ export function giveBack(
   books.write("undo", provider, id);
   return call.json({});
 }
+
+/** What the customer gets of it on paper. */
+export function slipOf(what: string | undefined, value: number | string): string {
+  return `${what}\nVALOR R$ ${Number(value).toFixed(2).replace(".", ",")}`;
+}

@@ -90,7 +90,7 @@ export async function liveDay(
       const name = isDone && dice.random(2) ? "sells" : dice.pick(Object.keys(deeds));
       operator.tell(`--- ${name}`);
       isDone = await carryOut(operator, deeds[name] as Deed);
-      const notices = operator.story.filter((told) => told.includes("foi interrompida")).length;
+      const notices = operator.story.filter((told) => /interrompid[ao]/.test(told)).length;
       if (!isDone) continue;
       const faults = [...(await disagreements(world, notices)), ...wrongPrices(world.backOffice)];
       if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };

@@ -49,7 +49,7 @@ function Desk({ devices }: { devices: Devices }) {
         <h1>Bancada</h1>
         <p>
           Entre como operador ou supervisor, com a senha 1234, e toque num produto para vendê-lo. Os aparelhos
-          funcionam sozinhos; aqui você os controla à mão.
+          funcionam automaticamente; aqui você também pode controlá-los.
         </p>
       </header>
       <Panel title="Códigos" icon={Barcode}>

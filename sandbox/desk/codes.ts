@@ -43,7 +43,7 @@ const codes: Codes = {
   "Cartões e vales": [
     ...giftCards.map(({ cardNumber: code }) => ({ name: `Cartão ${code}`, code })),
     ...vouchers.map(({ number, type }) => ({
-      name: `${type} ${number}`,
+      name: `Vale ${number}`,
       code: type === "VOUCHER_OMNI" ? `P${number}` : number,
     })),
   ],

@@ -48,7 +48,7 @@ export class BillingPaymentCustomerIdentificationCtrl {
     try {
       await this.search();
     } catch (failure) {
-      await this.app.alertService.restError(failure);
+      await this.app.alertService.restError(failure, "Erro consultando cliente!");
     }
   }
 

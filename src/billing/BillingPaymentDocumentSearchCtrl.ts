@@ -30,7 +30,7 @@ export class BillingPaymentDocumentSearchCtrl {
     try {
       answer = await visit.here(busy.during("Consultando. Por favor aguarde...", search));
     } catch (failure) {
-      await alertService.restError(failure);
+      await alertService.restError(failure, "Não foi possível consultar as cobranças.");
       return;
     }
     const payer = await visit.here(busy.during("Por favor, aguarde...", this.identify(customerDocument)));

@@ -96,7 +96,9 @@ export class BillingPaymentScannedSearchCtrl {
     try {
       await this.find(code);
     } catch (failure) {
-      await this.visit.here(this.app.alertService.restError(failure));
+      await this.visit.here(
+        this.app.alertService.restError(failure, "Não foi possível consultar as cobranças."),
+      );
     }
   }
 

@@ -368,7 +368,7 @@ test("instalments are scanned one after another, and paid together", async () =>
   expect(ctrl.canFinish).toBe(false);
   await scan("Parcela 3 do contrato 4711");
   await scan("Parcela 1 do contrato 4722");
-  for (const other of ["Parcela 7 do contrato 4741", "Cartão 6060110000000017, de suas cobranças"]) {
+  for (const other of ["Parcela 7 do contrato 4741", "Cartão 6060110000000017 (todas as cobranças)"]) {
     await scan(other);
     expect(await read()).toBe("Tipo não compatível com a leitura anterior.");
   }

@@ -50,7 +50,7 @@ function integrate(app: App): ClosingStep<BillsClosing> {
       const { alertService, cartService } = app;
       const { data, nsu, _isResumed } = closing;
       const question = "Tentar efetivar o pagamento novamente?";
-      const found = text`Operação ${nsu}, de ${formatMoney(data.received)}, não concluída.<br>${question}`;
+      const found = text`Operação ${nsu} (${formatMoney(data.received)}) não foi concluída.<br>${question}`;
       const asked = _isResumed ? alertService.confirm(found, 0) : alertService.confirm(question);
       if (!(await session.here(asked))) return leave(app, closing);
       cartService.reloadNSU();
@@ -86,11 +86,13 @@ function confirmTransaction(app: App): ClosingStep<BillsClosing> {
       if (!data._mayBeSettled)
         return (await session.here(alertService.confirm(question))) ? "again" : leave(app, closing);
       if (isRefusal(failure)) {
-        await session.here(alertService.restError(failure));
+        await session.here(
+          alertService.restError(failure, "Não foi possível confirmar o pagamento das cobranças."),
+        );
         return "goOn";
       }
       if (isHopeless(closing, failure)) {
-        const text = `A operação ${closing.nsu} não pôde ser confirmada. Confira se as cobranças foram baixadas antes de recebê-las de novo.`;
+        const text = `A operação ${closing.nsu} não foi confirmada. Confira se as cobranças foram baixadas antes de recebê-las de novo.`;
         await session.here(alertService.warn(text));
         return "goOn";
       }

@@ -79,11 +79,13 @@ test("a code that fails is logged, and what has come meanwhile follows", async (
 });
 
 test("a scanner that types taps no button; Enter alone does, where a popup has one", async () => {
-  const { app, begun, device, finish, visit } = open({ keys: true });
+  const { app, begun, device, finish, reader, visit } = open({ keys: true });
   for (const key of ["Shift", " ", "Tab"]) expect(device.press(key)).toBe(false);
   app.alertService.warn("Produto não encontrado!");
   for (const key of ["0", "1", " ", "A", "Enter"]) expect(device.press(key)).toBe(true);
   expect(device.press("Enter")).toBe(false);
+  // The answer is there: the screen below it shows no search any more.
+  expect([reader.resting, reader.asking]).toEqual([true, false]);
   device.type("789");
   app.popups.closeAll();
   expect(device.press("Enter")).toBe(false);

@@ -49,6 +49,11 @@ export class CodeReader {
     return this.atWork > 0;
   }
 
+  /** Nothing tells yet what came of the code. */
+  get asking(): boolean {
+    return this.resting && !this.app.popups.layers.length;
+  }
+
   /** For a button whose work and popups no code may disturb. */
   rest<T>(work: () => Promise<T>): Promise<T> {
     return this.during(() => this.turns.take(work));

@@ -53,6 +53,14 @@ describe("a tag", () => {
     expect(app.popups.layers).toEqual([]);
   });
 
+  test("that the sale refuses is told once for each pull of the trigger", async () => {
+    const { app, lines, read } = await openReader({}, { ignore_mid_settings: true });
+    await read(epcOf("1001"), epcOf("1002"));
+    expect([lines(), app.popups.layers.length]).toEqual([[], 2]);
+    await read(epcOf("1001"));
+    expect(app.popups.layers).toHaveLength(3);
+  });
+
   test("whose product can't be looked up is told with its code", async () => {
     const { app, read, world } = await openReader();
     const path = "/v1/products/saleinfo";

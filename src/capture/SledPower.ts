@@ -28,7 +28,7 @@ export class SledPower {
       configService.config.business[this.setting] = value;
     } catch (failure) {
       this.value = this.kept;
-      alertService.error(messageOf(failure, "Não foi possível alterar a potência do SLED."));
+      alertService.error(messageOf(failure, "Não foi possível alterar a potência do leitor RFID."));
     }
   }
 

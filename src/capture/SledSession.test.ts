@@ -194,7 +194,9 @@ describe("rewriting", () => {
     expect(session.writing).toBe(false);
     world.sled.release();
     await session.rewrite([epc], "", () => {});
-    expect(popupOf(world.app).request.message).toBe("Cabeçalho das etiquetas não configurado.");
+    expect(popupOf(world.app).request.message).toBe(
+      "O alarme das etiquetas não está configurado nesta loja. Procure o suporte.",
+    );
     expect(world.sled.tags[0]?.epc).toContain(ALARM_ON);
   });
 });

@@ -90,7 +90,7 @@ export class SledSession {
     const { alertService, bluebirdCaptureService, configService } = this.app;
     if (!epcs.length) return;
     if (!header) {
-      alertService.warn("Cabeçalho das etiquetas não configurado.");
+      alertService.warn("O alarme das etiquetas não está configurado nesta loja. Procure o suporte.");
       return;
     }
     const change = new HeaderChange(this.app, this.visit, epcs, header, onTag);

@@ -62,6 +62,6 @@ export class supplyCtrl {
     cartService.reloadNSU();
     this.printDocument = receiptOfAnswer(this.app, answer);
     if (this.printDocument.type !== "PDF")
-      alertService.error("A entrada foi registrada, mas o comprovante não pôde ser exibido.");
+      alertService.error("O suprimento foi registrado, mas não foi possível exibir o comprovante.");
   }
 }

@@ -39,7 +39,7 @@ export class EWalletPaymentCtrl {
       if (!value) return utilService.navigateAfterReceivedPayment();
       this.isPaid = await this.take(value);
     } catch (failure) {
-      await this.visit.here(alertService.restError(failure));
+      await this.visit.here(alertService.restError(failure, "Erro ao autorizar pagamento!"));
     }
     await paymentService.startPayment();
   }

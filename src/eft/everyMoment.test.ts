@@ -199,7 +199,7 @@ test.each(["Quor", "SoftwareExpress", "Auttar"])(
       const open = world.backOffice.data.books.entries.filter(({ state }) => state !== "undone");
       expect(open.length, where).toBeLessThanOrEqual(app.popups.layers.length);
       if (open.length)
-        expect(popupOf(app).request.message, where).toMatch(/cartão de R\$\s50,00 foi interrompida/);
+        expect(popupOf(app).request.message, where).toMatch(/cartão de R\$\s50,00 interrompido/);
     }
   },
 );

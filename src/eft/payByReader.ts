@@ -46,7 +46,7 @@ export async function payByReader<Payment extends SalePayment>(
     if (approved) await paymentService.cancel(true);
     const reason = approved
       ? "Não foi possível processar pagamento TEF"
-      : "A leitora de cartões não concluiu a transação.";
+      : "O pinpad não concluiu a transação.";
     await visit.here(alertService.restError(failure, reason));
     return utilService.navigateWithoutHistory(approved ? givenBack : "calderine.paymentmethods");
   }

@@ -66,7 +66,7 @@ test("a question that nobody answers before the session ends is asked again at t
 
   await signIn();
   expect(read()).toMatch(
-    /^Operação \d+, de R\$\s10,00, não concluída\.<br>Tentar efetivar a venda novamente\?$/,
+    /^Operação \d+ \(R\$\s10,00\) não foi concluída\.<br>Tentar efetivar a venda novamente\?$/,
   );
   await world.clock.advance(300 * SECOND);
   await tap(app, "OK");
@@ -179,7 +179,7 @@ test("whoever signs in after a sale became an order half way is told so, and doe
     await tap(app, "OK");
   }
   expect(read()).toBe(
-    "O Pedido '77' da venda interrompida espera o pagamento por link. O link não foi enviado ao cliente.",
+    "A venda interrompida virou o Pedido '77', que aguarda o pagamento por link. O link não foi enviado ao cliente.",
   );
   await settled();
   expect(await callsTo(world, "/v1/products/inventory/cancel")).toHaveLength(0);

@@ -37,8 +37,6 @@ export class FiscalMenuModal {
   open(): void {
     const { configService, pafService, popups } = this.app;
     pafService.setLocalFile(configService.config.business.paf_file_storage_mode !== "REMOTE");
-    // A second tap would open a window that no button closes.
-    this.close();
     this.menu = popups.slideUp("views/paf/fiscal-menu-modal", this);
   }
 
@@ -61,7 +59,7 @@ export class FiscalMenuModal {
     try {
       this.pafInfo = await busy.during("Por favor, aguarde...", pafService.pafNfceIdentification());
     } catch (failure) {
-      return alertService.restError(failure);
+      return alertService.restError(failure, "Não foi possível consultar a identificação do PAF-NFC-e.");
     }
     if (this.pafInfo.cnpj) this.openNestedModal(SCREEN_PAF_NFCE_IDENTIFICATION);
     else alertService.error("Nenhuma informação encontrada!");
@@ -152,7 +150,7 @@ export class FiscalMenuModal {
     try {
       outcome = await busy.during("Por favor, aguarde...", () => this.keep(request));
     } catch (failure) {
-      return alertService.restError(failure);
+      return alertService.restError(failure, "Não foi possível gerar o arquivo.");
     }
     await alertService.info(outcome);
     this.closeNested();

@@ -42,12 +42,13 @@ export class ReceiptMail {
     this.window.close();
   }
 
-  add(): void {
+  /** Ends when the operator has read why an address is refused. */
+  async add(): Promise<void> {
     const { alertService } = this.app;
     const address = this.entry.typed.trim();
     const isRight = ADDRESS.test(address) && (this.habits.addsTyped || isEmail(address));
-    if (!isRight) alertService.error("Endereço de email inválido!");
-    else if (this.mails.includes(address)) alertService.error("Endereço de email já inserido!");
+    if (!isRight) await alertService.error("Endereço de email inválido!");
+    else if (this.mails.includes(address)) await alertService.error("Endereço de email já inserido!");
     else {
       this.mails.push(address);
       this.entry.choose("");
@@ -62,6 +63,15 @@ export class ReceiptMail {
   /** A second tap meanwhile sends nothing more. */
   async send(): Promise<void> {
     if (this.isSending) return;
+    this.isSending = true;
+    try {
+      await this.sendToAll();
+    } finally {
+      this.isSending = false;
+    }
+  }
+
+  private async sendToAll(): Promise<void> {
     const { alertService, busy, logService, mailService, screens } = this.app;
     const { visit } = screens.current ?? {};
     const {
@@ -71,13 +81,14 @@ export class ReceiptMail {
     } = this.habits;
     if (addsTyped && this.entry.typed) {
       logService.info("Adicionando e-mail informado no input à lista de destino");
-      this.add();
+      await this.add();
+      // Nobody has read it: the session has ended.
+      if (visit?.ended) return;
     }
     if (!this.mails.length) {
       alertService.error("Informe ao menos um e-mail válido para o envio");
       return;
     }
-    this.isSending = true;
     try {
       await busy.during(sending, async () => {
         const request = this.initSendRequest();
@@ -88,8 +99,6 @@ export class ReceiptMail {
       logService.error(failure);
       alertService.info("Ocorreu um erro ao tentar enviar comprovante por email!");
       return;
-    } finally {
-      this.isSending = false;
     }
     await alertService.info("Email enviado!");
     // A session that ends closes all popups: nothing must follow then.

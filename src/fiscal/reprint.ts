@@ -44,6 +44,6 @@ export async function showReceipts(
     logService.info(found(receipts.length));
     await utilService.navigateForward("calderine.reprintreceiptlist", { receipts });
   } catch (failure) {
-    alertService.restError(failure);
+    alertService.restError(failure, "Não foi possível consultar os cupons.");
   }
 }

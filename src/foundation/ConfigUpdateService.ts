@@ -125,7 +125,7 @@ export class ConfigUpdateService {
         ? convert(value, builtIn, (text) => logService.warn(text))
         : value;
     } catch {
-      throw new Error(`Valor inválido para o parâmetro de configuração '${fqdn}'.`);
+      throw new Error(`O parâmetro de configuração '${fqdn}' tem um valor inválido no servidor.`);
     }
   }
 }

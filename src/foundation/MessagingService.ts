@@ -104,7 +104,7 @@ function digitsOf(text: string): string {
 }
 
 /** A local number of the area 55 begins like the country code; only its length tells them apart. */
-function withCountryCode(number: string): string {
+export function withCountryCode(number: string): string {
   const digits = digitsOf(number);
   return /^55\d{10,11}$/.test(digits) ? digits : `55${digits}`;
 }

@@ -16,7 +16,7 @@ export function formatDay(day: Date | string | undefined): string {
 }
 
 /** "10/03/2027 14:07", or to the second. */
-export function dayAndTime(moment: string | undefined, toTheSecond = false): string {
+export function dayAndTime(moment: Date | string | undefined, toTheSecond = false): string {
   return `${formatDay(moment)} ${written(moment).slice(11, toTheSecond ? 19 : 16)}`.trim();
 }
 

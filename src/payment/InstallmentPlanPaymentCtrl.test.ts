@@ -133,7 +133,7 @@ test.each<[string, value: number, object | undefined, told: string, next: string
 });
 
 test("nobody can undo a credit from here: whoever gives it up hears what is left to do", async () => {
-  const WARNING = /crediário de R\$\s300,00 foi interrompida\. Ela já estava aprovada: peça o cancelamento/;
+  const WARNING = /crediário de R\$\s300,00 interrompido em .*\. Ele já estava aprovado: peça o cancelamento/;
   const late = await askForCredit(300, {}, { path: AUTH, delay: 2000 });
   await late.ctrl.back();
   await late.clock.advance(3 * SECOND);

@@ -365,7 +365,7 @@ export class PaymentProcessor {
     Object.assign(entry, { data, value: Number(paymentValue), provider: paymentProvider });
     if (data.confirm == null) {
       await this.settlement.giveUp([entry]);
-      throw new Error("O pagamento foi aprovado sem número e não pode ser usado nesta venda.");
+      throw new Error("O pagamento foi aprovado sem código de autorização e não pode ser usado nesta venda.");
     }
     entry.status = isWanted() ? status.NONE : status.MUST_UNDO;
     await this.queue.save();

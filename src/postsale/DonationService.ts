@@ -56,7 +56,7 @@ export class DonationService {
       return await this.app.httpService.post("/v1/donation/donate", request, options);
     } catch (failure) {
       if (!mayHaveHappened(failure)) throw failure;
-      throw new Error(`${messageOf(failure, "Sem resposta do servidor.")}<br>${doubtAbout([request])}`);
+      throw new Error(`${messageOf(failure, "O servidor não respondeu.")}<br>${doubtAbout([request])}`);
     }
   }
 

@@ -46,7 +46,8 @@ function register(app: App): ClosingStep<ReturnClosing> {
       if (!isRefusal(failure) && (await session.here(waiting))) return "goOn";
       data._failure = failure;
       const after = async () => {
-        if (_isResumed) await app.alertService.alert("Aviso!", `${nameOf([data.request])}, não concluída.`);
+        if (_isResumed)
+          await app.alertService.alert("Aviso!", `${nameOf([data.request])} não foi concluída.`);
       };
       return { notice: false, after };
     },
@@ -122,7 +123,7 @@ export function tell<Data extends { answer?: ReturnResult | null }>(
     repeatable: true,
     async run({ _isResumed, data }) {
       const { answer } = data;
-      if (!hasDocument(answer)) await app.alertService.info(`${nameOf(requestsOf(data))}, registrada.`);
+      if (!hasDocument(answer)) await app.alertService.info(`${nameOf(requestsOf(data))} foi registrada.`);
       else if (_isResumed) await showDocument(app, answer, "voucher");
     },
     failed: async () => "goOn",
@@ -135,7 +136,7 @@ export function hasDocument(answer: ReturnResult | null | undefined): answer is 
 
 /** When no answer tells what came of it. */
 export function doubtAbout(requests: NamedOperation[]): string {
-  return `${nameOf(requests)}, pode ter sido registrada. Confira antes de repetir.`;
+  return `${nameOf(requests)} pode ter sido registrada. Confira antes de repetir.`;
 }
 
 type NamedOperation = Pick<ReturnRequest, "transactionKey" | "totalValue">;
@@ -143,5 +144,5 @@ type NamedOperation = Pick<ReturnRequest, "transactionKey" | "totalValue">;
 export function nameOf(requests: NamedOperation[]): string {
   const numbers = requests.map(({ transactionKey }) => transactionKey.nsu).join(", ");
   const total = requests.reduce((sum, { totalValue }) => sum + totalValue, 0);
-  return `Operação ${numbers}, de ${formatMoney(total)}`;
+  return `Operação ${numbers} (${formatMoney(total)})`;
 }

@@ -41,6 +41,6 @@ function readPayment(payment: TransactionPayment): TransactionPayment {
 function amountOf(value: unknown): number | undefined {
   if (value === undefined || value === null || value === "") return undefined;
   const amount = amountIn(value);
-  if (amount === undefined) throw new Error("A venda tem um valor que não pode ser lido.");
+  if (amount === undefined) throw new Error("A venda contém um valor inválido e não pode ser consultada.");
   return amount;
 }

@@ -74,7 +74,7 @@ export class ReportChoice {
       if (!this.entries.length) alertService.error("Nenhuma informação encontrada!");
     } catch (failure) {
       this.isOn = false;
-      alertService.restError(failure);
+      alertService.restError(failure, "Não foi possível consultar a lista.");
     }
   }
 }

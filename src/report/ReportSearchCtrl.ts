@@ -55,7 +55,7 @@ export class ReportSearchCtrl {
         ...document,
       });
     } catch (failure) {
-      alertService.restError(failure);
+      alertService.restError(failure, "Não foi possível consultar o relatório.");
     }
   }
 

@@ -3,8 +3,6 @@ import { messageOf } from "../foundation/failures";
 import type { PopupButton, PopupHandle, PopupInput, PopupRequest } from "./Popups";
 import { marked, type Text } from "./text";
 
-const UNKNOWN_FAILURE = "Não foi possível concluir a operação. Tente novamente.";
-
 /** The list popup: of each entry it shows the named fields, each under its heading when it has one. */
 export interface AlertList<T = Record<string, unknown>> {
   list: T[];
@@ -41,8 +39,8 @@ export class AlertService {
     return this.tell(title, message);
   }
 
-  /** Shows the failure's own text, or the default when it has none. */
-  restError(failure: unknown, defaultMessage = UNKNOWN_FAILURE): PopupHandle<void> {
+  /** Shows the failure's own text. When it has none, the default tells at least what failed. */
+  restError(failure: unknown, defaultMessage: string): PopupHandle<void> {
     return this.error(marked(messageOf(failure, defaultMessage)));
   }
 

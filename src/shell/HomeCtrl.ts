@@ -207,6 +207,11 @@ export class HomeCtrl {
     return this.app.cartService.seller !== undefined;
   }
 
+  /** There the sale is closed already. */
+  sellerButtonDisabled(): boolean {
+    return this.currentScreenName === "calderine.paymentresult";
+  }
+
   showSellerSearchDialog = showSellerSearchDialog;
 
   cartDisabled(): boolean {

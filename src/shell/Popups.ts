@@ -59,6 +59,7 @@ export interface Popup extends Drawn {
 
 export interface Window extends Drawn {
   kind: "window";
+  view: string;
   /** Neither Escape nor the back button closes it. */
   stays: boolean;
 }
@@ -82,9 +83,14 @@ export class Popups {
     return this.open(view, (close) => ({ kind: "popup", request, ctrl, close }) as Popup);
   }
 
-  /** A window of the size of the screen that slides up from the foot. Its layout draws all of it. */
+  /**
+   * A window of the size of the screen that slides up from the foot. Its layout draws all of it. A second tap opens it anew:
+   * whoever holds the handle of the new one could not close the old one.
+   */
   slideUp<T = void>(view: string, ctrl: unknown, { stays = false } = {}): PopupHandle<T> {
-    return this.open(view, (close) => ({ kind: "window", ctrl, close, stays }));
+    const isSame = (layer: Layer) => layer.kind === "window" && layer.view === view && layer.ctrl === ctrl;
+    for (const layer of this.layers.filter(isSame)) (layer as Window).close();
+    return this.open(view, (close) => ({ kind: "window", view, ctrl, close, stays }));
   }
 
   /** A button's tap. A second one that comes before the popup is gone from the screen does nothing. */

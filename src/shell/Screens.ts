@@ -112,7 +112,7 @@ export class Screens {
   async giveWay(): Promise<void> {
     const { alertService, cartService, closingService, utilService } = this.app;
     const { visit, state } = this.current ?? {};
-    await alertService.error("Não foi possível mostrar esta tela. A venda continua guardada.");
+    await alertService.error("Não foi possível mostrar esta tela. A venda continua salva.");
     const isOver = closingService.current !== undefined && (await closingService.ending) === "done";
     if (visit?.ended) return;
     // Else its goods could be paid again.

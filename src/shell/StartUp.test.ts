@@ -78,7 +78,7 @@ test("the link that has opened a configured terminal finds it configured", async
 
 describe("an app that can't be used says why, and closes", () => {
   test.each([
-    ["on an unlocked device", (world: World) => (world.device.rooted = true), /desbloqueado/],
+    ["on an unlocked device", (world: World) => (world.device.rooted = true), /com root/],
     [
       "without its permissions",
       (world: World) => (world.permissions.operatorAgrees = false),

@@ -5,7 +5,7 @@ import { inTime, SilenceError, within } from "../platform/clock";
 
 const PERMISSIONS_REFUSED =
   "Permissões necessárias para utilização do Aplicativo não foram aceitas. O Aplicativo será encerrado.";
-const ROOTED = "Este aplicativo não pode ser utilizado em um dispositivo desbloqueado (root ou jailbreak).";
+const ROOTED = "Este aplicativo não funciona em um dispositivo com root ou jailbreak. Procure o suporte.";
 /** Plugins, the disk and the back office may never answer: after this the app starts or closes without them. */
 const LONGEST_WAIT = 5000;
 

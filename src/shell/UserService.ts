@@ -301,7 +301,7 @@ export class UserService {
     const isOpen = last?.operatorCode === operatorCode && last?.date.toDateString() === date.toDateString();
     if (isOpen && last.amount !== amount)
       throw new Error(
-        `O suprimento de ${formatMoney(last.amount)} pode ter sido registrado. Repita-o com o mesmo valor.`,
+        `O suprimento de ${formatMoney(last.amount)} ficou sem resposta. Repita-o com o mesmo valor: ele não será contado duas vezes.`,
       );
     const own = isOpen ? last : { nsu: configService.nsuControll.currentNSU(), amount, date, operatorCode };
     const entry = {

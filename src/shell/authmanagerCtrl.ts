@@ -32,7 +32,7 @@ export class authmanagerCtrl {
     try {
       userService.checkSelfService(this.user.login);
     } catch (failure) {
-      return alertService.restError(failure);
+      return alertService.restError(failure, "Erro ao consultar autorização!");
     }
     if (await this.isAuthorized()) await this.goOn();
     else await utilService.navigateWithoutHistory("calderine.cart");

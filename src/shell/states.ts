@@ -103,7 +103,7 @@ calderine.cardnumbersearch               cardnumbersearch                cardNum
 
 # Sale completion and reprint
 calderine.paymentresult       paymentresult         PaymentresultCtrl       EC  processSale=true saleDocuments parkingProcessed=false
-calderine.couponview          coupon-view           CouponViewCtrl          MF  pdf printContents documentTitle showPdf=true
+calderine.couponview          coupon-view           CouponViewCtrl          MF  pdf printContents others documentTitle showPdf=true
 calderine.reprintoptions      reprint-options       reprintOptionsCtrl      -   flowHistory options
 calderine.reprintsearch       reprintsearch         reprintSearchCtrl       -   option flowHistory
 calderine.reprintreceiptlist  reprint-receipt-list  reprintReceiptListCtrl  -   receipts flowHistory

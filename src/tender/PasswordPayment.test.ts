@@ -176,7 +176,7 @@ test("a payment by store card tells its plan and its insurance, and is in the sa
       paymentAuthorizationNSU: "1",
       contractNumber: "1",
       cardNumber: "C1",
-      customerPaymentVoucher: expect.any(String),
+      customerPaymentVoucher: expect.stringMatching(/\nVALOR R\$ \d+,\d\d$/),
       bussinessPaymentVoucher: expect.any(String),
     },
   ]);
@@ -278,7 +278,7 @@ test("a member of a covenant pays with his credit, whatever the plan would chang
       paymentAuthorizationNSU: "1",
       paymentAuthorizerBrandName: "Associação dos Comerciários",
       cardNumber: "7000000017",
-      customerPaymentVoucher: expect.any(String),
+      customerPaymentVoucher: expect.stringMatching(/\nVALOR R\$ \d+,\d\d$/),
       covenantCode: "7",
     },
   ]);
@@ -286,20 +286,19 @@ test("a member of a covenant pays with his credit, whatever the plan would chang
 });
 
 const AUTH = "/v1/customer/auth";
-const unsure = (card: string) =>
-  expect.stringMatching(`^Uma operação com ${card} de R\\$\\s100,00 foi interrompida`);
+const unsure = (card: string) => expect.stringMatching(`^Pagamento ${card} de R\\$\\s100,00 interrompido`);
 const REFUSED = { path: AUTH, status: 500 } as const;
 const SILENT = { path: AUTH, drop: "answer", times: 5 } as const;
 test.each<
   [ScreenName, password: string, Parameters<typeof disturb>[1] | undefined, told: unknown[], left: string[]]
 >([
   [BY_BACK_OFFICE, "9999", undefined, ["Pagamento não autorizado!"], []],
-  [BY_BACK_OFFICE, "1234", REFUSED, [unsure("cartão cliente"), "Erro ao autorizar pagamento!"], []],
+  [BY_BACK_OFFICE, "1234", REFUSED, [unsure("com cartão cliente"), "Erro ao autorizar pagamento!"], []],
   [
     BY_BACK_OFFICE,
     "1234",
     SILENT,
-    [unsure("cartão cliente"), "Erro de comunicação com o Servidor."],
+    [unsure("com cartão cliente"), "Erro de comunicação com o Servidor."],
     ["100 open"],
   ],
   [BY_COVENANT, "9999", undefined, ["Senha inválida."], []],
@@ -307,7 +306,7 @@ test.each<
     BY_COVENANT,
     "1234",
     { path: "/v1/covenant/auth", status: 500 },
-    [unsure("convênio"), "Não foi possível autorizar pagamento!"],
+    [unsure("por convênio"), "Não foi possível autorizar pagamento!"],
     [],
   ],
 ])(
@@ -333,7 +332,7 @@ test.each([
     await disturb(world, { path, drop: "answer" });
     await type("1234");
     const told = await read("OK");
-    expect(told.filter((text) => text.includes("foi interrompida"))).toHaveLength(1);
+    expect(told.filter((text) => text.includes(" interrompido em "))).toHaveLength(1);
     expect([cart.salePayments.length, books()]).toEqual([0, ["100 open"]]);
   },
 );

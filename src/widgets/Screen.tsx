@@ -44,7 +44,11 @@ export function Screen({ title, before, after, onClose, children, footer, onSubm
       </header>
       <main>{children}</main>
       <AboveFoot.Consumer>{(note) => note}</AboveFoot.Consumer>
-      {footer && <footer>{footer}</footer>}
+      {footer && (
+        <footer role="contentinfo" aria-label="Ações">
+          {footer}
+        </footer>
+      )}
     </>
   );
   if (!onSubmit) return <div class="screen">{content}</div>;

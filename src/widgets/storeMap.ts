@@ -14,6 +14,8 @@ function placeOf(address: NonNullable<StoreInfo["address"]>): string {
   const { streetAddress, streetNumber, neighborhood, postalCode, city, state } = address;
   // What stands behind a comma is no street, unless nothing stands before it.
   const [street = ""] = /^,?[^,]*/.exec(streetAddress ?? "") ?? [];
-  const rest = [streetNumber, neighborhood, postalCode?.replace(/\D/g, ""), city, state].filter(Boolean);
+  const rest = [streetNumber, neighborhood, `${postalCode ?? ""}`.replace(/\D/g, ""), city, state].filter(
+    Boolean,
+  );
   return [street, ...rest].map((part) => encodeURIComponent(`${part}`).replace(/(%20)+/g, "+")).join(",");
 }

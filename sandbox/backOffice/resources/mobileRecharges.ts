@@ -1,5 +1,6 @@
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
+import { slipOf } from "../payments";
 
 /** Credit that a phone has got. */
 export interface PhoneCredit {
@@ -34,7 +35,7 @@ export function mobileRecharges(routes: Routes, { data }: BackOffice): void {
     const { amount, phoneNumber } = credit;
     if (hasPlan(phoneNumber)) return refusal(call, 409, "Este número não é pré-pago.");
     data.phoneCredits.push(credit);
-    const text = `RECARGA DE CELULAR ${phoneNumber}\nVALOR R$ ${amount.toFixed(2).replace(".", ",")}`;
+    const text = slipOf(`RECARGA DE CELULAR ${phoneNumber}`, amount);
     return call.json({ companyReceipt: `${text}\nVIA LOJA`, customerReceipt: `${text}\nVIA CLIENTE` });
   });
 }

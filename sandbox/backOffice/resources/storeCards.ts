@@ -4,7 +4,7 @@ import type { BackOffice } from "../BackOffice";
 import type { BookEntry } from "../Books";
 import type { Routes } from "../calls";
 import { decipheredPhoto } from "../integrity";
-import { heard, isUndecided, newNumber, pay, settle } from "../payments";
+import { heard, isUndecided, newNumber, pay, settle, slipOf } from "../payments";
 
 /** Payments by the store's own card: alone where it has a provider of its own, else with the whole sale. */
 export function storeCards(routes: Routes, office: BackOffice): void {
@@ -17,7 +17,7 @@ export function storeCards(routes: Routes, office: BackOffice): void {
     const payment = isHis && pay(office, card, "privatelabel", nsu, value);
     if (!payment) return call.json({ status: "UNAUTHORIZED" });
     await heard(payment);
-    const voucher = `CARTÃO DA LOJA ${card.cardNumber}\nVALOR R$ ${value.toFixed(2)}`;
+    const voucher = slipOf(`CARTÃO DA LOJA ${card.cardNumber}`, value);
     return call.json({
       status: "AUTHORIZED",
       nsu,

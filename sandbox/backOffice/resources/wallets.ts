@@ -1,7 +1,7 @@
 import { create } from "qrcode";
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
-import { giveBack, settle } from "../payments";
+import { giveBack, settle, slipOf } from "../payments";
 import { offer, offered, show } from "../phone";
 
 /** Whoever waits for a payment is told after this time that there is nothing to tell. */
@@ -47,7 +47,7 @@ export function wallets(routes: Routes, office: BackOffice): void {
       paymentDate: office.clock.now().toISOString(),
       walletName: payment.name,
       paymentAuthorizationCode: "654321",
-      customerPaymentVoucher: `${payment.name}\nVALOR R$ ${payment.value.toFixed(2).replace(".", ",")}`,
+      customerPaymentVoucher: slipOf(payment.name, payment.value),
     });
   });
 

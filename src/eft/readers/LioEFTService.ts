@@ -26,7 +26,14 @@ export class LioEFTService extends EFTServiceBase {
 
   constructor(app: App) {
     super(app);
-    this.kit?.init(application).catch((failure) => app.alertService.restError(failure));
+    this.kit
+      ?.init(application)
+      .catch((failure) =>
+        app.alertService.restError(
+          failure,
+          "Este terminal não pode cobrar cartões agora. Reinicie o aplicativo.",
+        ),
+      );
   }
 
   override get hearsAlways(): boolean {

@@ -33,7 +33,7 @@ async function activateWith(app: App, activationOpCode: number): Promise<EFTActi
     activationOpCode,
     usePinpad: false,
   });
-  if (!result) throw new Error("A ativação do terminal não foi respondida.");
+  if (!result) throw new Error("a ativação do terminal não foi concluída. Tente novamente.");
 
   const { NumeroEmpresa = "", NumeroLoja = "", NumeroPDV = "" } = result;
   const numbers = { companyNumber: NumeroEmpresa, storeNumber: NumeroLoja, terminalNumber: NumeroPDV };

@@ -46,7 +46,9 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
 /** To an operator who saw the sale end half way, and would sell it again. */
 function tell({ alertService }: App, { order, orderNumber }: OrderClosing): void {
   const unsent = order ? " O link não foi enviado ao cliente." : "";
-  alertService.info(`O Pedido '${orderNumber}' da venda interrompida espera o pagamento por link.${unsent}`);
+  alertService.info(
+    `A venda interrompida virou o Pedido '${orderNumber}', que aguarda o pagamento por link.${unsent}`,
+  );
 }
 
 function update(app: App): ClosingStep<OrderClosing> {
@@ -58,7 +60,7 @@ function update(app: App): ClosingStep<OrderClosing> {
     async failed(session, closing, failure) {
       // It has its link: only the device could not remember that.
       if (!closing.data.order) return "goOn";
-      await session.here(app.alertService.restError(failure));
+      await session.here(app.alertService.restError(failure, "Não foi possível incluir o link no pedido."));
       if (!closing._isResumed) return leave();
       // The order stands without its link, and can get another.
       if (closing._isLastTry || isRefusal(failure)) return "goOn";

@@ -101,7 +101,7 @@ export async function sendAgain(
   }
 
   const value = formatMoney(paidHere(data.sale));
-  const found = text`Operação ${nsu}, de ${value}, não concluída.<br>${question}`;
+  const found = text`Operação ${nsu} (${value}) não foi concluída.<br>${question}`;
   if (await session.here(alertService.confirm(found, 0))) return "again";
   const after = async () => {
     await tellGivenBack(app, closing);

@@ -42,13 +42,12 @@ export function requestFor(app: App, closing: SaleClosing): SalesIntegrationRequ
   // The cart has the store and the operator that sell; an order those that took it.
   const { operatorCode, storeNumber = sale.storeNumber } = loadedOrder(sale) ?? sale;
   const freight = isDeliveredElsewhere(sale) ? undefined : prepareShowrooming(sale);
-  const travels = closing.isIssuedHere || !hasSoldInStore(closing.sale);
   return {
     sale: withoutOwnFields(app, sale),
     appInfo: { name: APP_NAME, version: app.fields.appVersion },
     inventoryInfo: null,
     orderInfo: isOrder ? { storeNumber, ...orderInfo({ ...sale, operatorCode }) } : undefined,
-    freightInfo: travels ? freight : undefined,
+    freightInfo: freight,
     order,
     mergedOrders,
     params: closing.saleParams,

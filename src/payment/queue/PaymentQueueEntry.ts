@@ -50,7 +50,7 @@ export interface PaymentKind {
   readonly unique: boolean;
   /** Undone in rising order, confirmed in falling order; those up to 0 are undone at once. */
   priority: number;
-  /** What an operator calls it. */
+  /** What an operator calls it, after the word "Pagamento". */
   name?: string;
   /** Also told to undo what was refused: the refusal may hide a grant. */
   readonly undoneWhenRefused?: boolean;

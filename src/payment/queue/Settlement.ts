@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { dayAndTime } from "../../foundation/days";
 import { isNothingLeft, mayHaveHappened } from "../../foundation/failures";
 import { formatMoney } from "../../foundation/money";
 import { inTime, within } from "../../platform/clock";
@@ -199,23 +200,35 @@ export class Settlement {
 
   /** About one that may have been granted, or about all that the operator himself gives back. */
   private noticeOf(entries: PaymentQueueEntry[]): Text {
-    const [{ data, type }] = entries as [PaymentQueueEntry];
-    const { byHand, name = "cartão", spent } = this.kinds[type] ?? {};
-    const amounts = entries.map(({ value }) => formatMoney(value)).join(" + ");
+    const [entry] = entries as [PaymentQueueEntry];
+    const { data, type, value } = entry;
+    const { byHand, name = "com cartão", spent } = this.kinds[type] ?? {};
     const isApproved = data.confirm !== undefined;
-    if (byHand && isApproved)
-      return text`Efetuar o(s) cancelamento(s) do pagamento(s) em ${byHand}.<br>Valor a cancelar: <b>${amounts}</b>`;
-    if (spent && isApproved) return `${spent} de ${amounts} já foi usado: peça o cancelamento à operadora.`;
+    if (byHand && isApproved) {
+      const payments = entries.map((each) => `${formatMoney(each.value)} de ${momentOf(each)}`).join(" + ");
+      return text`Efetuar o(s) cancelamento(s) do pagamento(s) em ${byHand}.<br>Valor a cancelar: <b>${payments}</b>`;
+    }
+    const what = `de ${formatMoney(value)}`;
+    const moment = momentOf(entry);
+    if (spent && isApproved)
+      return `${spent} ${what} já foi usado em ${moment}: peça o cancelamento à administradora.`;
     const toFindOut = byHand
-      ? `Se ela foi aprovada, cancele-a em ${byHand}.`
-      : "Confira com a operadora se ela foi aprovada.";
-    const advice = isApproved ? "Ela já estava aprovada: peça o cancelamento à operadora." : toFindOut;
-    return `Uma operação com ${name} de ${amounts} foi interrompida. ${advice}`;
+      ? `se foi, cancele-o em ${byHand}.`
+      : "confira com a administradora e, se foi, peça o cancelamento.";
+    const advice = isApproved
+      ? "Ele já estava aprovado: peça o cancelamento à administradora."
+      : `Não se sabe se foi aprovado: ${toFindOut}`;
+    return `Pagamento ${name} ${what} interrompido em ${moment}. ${advice}`;
   }
 }
 
 function hasNoData({ data }: PaymentQueueEntry): boolean {
   return data.undo === undefined || data.undo === null;
+}
+
+/** Whoever reads it may be another operator, on another day. */
+function momentOf({ date, nsu }: PaymentQueueEntry): string {
+  return `${dayAndTime(new Date(date)).replace(" ", " às ")} (NSU ${nsu})`;
 }
 
 function about({ type, value, nsu }: PaymentQueueEntry): string {

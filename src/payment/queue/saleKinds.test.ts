@@ -209,13 +209,13 @@ test.each<
 });
 
 test.each([
-  ["SaleCovenantPayment", "convênio"],
-  ["SalePrivateLabelPayment", "cartão cliente"],
+  ["SaleCovenantPayment", "por convênio"],
+  ["SalePrivateLabelPayment", "com cartão cliente"],
 ])("%s: without an approval nobody can undo it, and the operator hears of it", async (type, name) => {
   const { world, app, queue } = await openTerminal();
   await queue.ask({ type, paymentValue: 20 }, () => Promise.reject({ status: -1 })).catch(() => {});
   await world.clock.advance(TICK);
-  expect(popupOf(app).request.message).toContain(`Uma operação com ${name} de`);
+  expect(popupOf(app).request.message).toContain(`Pagamento ${name} de`);
 });
 
 test("a customer's own voucher is credited with what was granted, once, and the balance shown grows with it", async () => {

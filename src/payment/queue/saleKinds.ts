@@ -25,7 +25,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
 
     PRIVATE_LABEL: {
       ...each,
-      name: "cartão cliente",
+      name: "com cartão cliente",
       isKnownBySale: true,
       recordTypes: [SalePaymentTypes.SALE_PRIVATE_LABEL_PAYMENT],
       data(payment, sale) {
@@ -51,7 +51,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
 
     GIFTCARD: {
       ...each,
-      name: "cartão presente",
+      name: "com cartão presente",
       recordTypes: [SalePaymentTypes.SALE_GIFTCARD_PAYMENT],
       get undoneWhenRefused() {
         return config.business.giftcard_service_provider === "PROMO";
@@ -71,7 +71,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
 
     COVENANT: {
       ...each,
-      name: "convênio",
+      name: "por convênio",
       isKnownBySale: true,
       recordTypes: [SalePaymentTypes.SALE_COVENANT_PAYMENT],
       data(payment, sale) {
@@ -87,7 +87,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
 
     E_WALLET: {
       ...each,
-      name: "QR Quor",
+      name: "por QR Quor",
       recordTypes: [SalePaymentTypes.SALE_E_WALLET_PAYMENT],
       undoneWhenRefused: true,
       data(payment: PendingPayment & EWalletPayment) {
@@ -116,7 +116,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
     PAYMENT_LINK: {
       ...each,
       unique: true,
-      name: "link de pagamento",
+      name: "por link",
       recordTypes: [SalePaymentTypes.SALE_PAYMENT_LINK],
       // The setting may have changed by the time the provider is told.
       data: ({ paymentAuthorizationNSU: orderNumber }) =>
@@ -131,7 +131,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
     CASHBACK: {
       unique: false,
       priority: -1,
-      name: "cashback",
+      name: "com cashback",
       recordTypes: ["CASHBACK"],
       data(payment: PendingPayment & SpentCashback) {
         const { customer, paymentAuthorizationNSU, saleId, totalValue: baseValue, value } = payment;
@@ -151,7 +151,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
     STORE_CREDIT: {
       unique: false,
       priority: -1,
-      name: "crediário",
+      name: "por crediário",
       recordTypes: ["STORE_CREDIT"],
       data: ({ paymentDate }: PendingPayment & { paymentDate?: string }) => ({ confirm: paymentDate }),
       confirm: async () => {},
@@ -162,7 +162,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
     VIRTUAL_GIFT_CARD: {
       unique: false,
       priority: -1,
-      name: "cartão presente virtual",
+      name: "de cartão presente virtual",
       recordTypes: ["VIRTUAL_GIFT_CARD"],
       data: () => ({}),
       confirm: async () => {},
@@ -173,7 +173,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
     INSURANCE: {
       unique: false,
       priority: -1,
-      name: "seguro",
+      name: "de seguro",
       recordTypes: ["INSURANCE"],
       data({ paymentAuthorizationNSU: operationNsu }, { customer, nsu, operatorCode, terminalNumber }) {
         const undo: AuthorisedInsurance = {

@@ -46,7 +46,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
   return {
     VOUCHER_HALVIX: {
       ...each,
-      name: "voucher",
+      name: "com voucher",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_HALVIX_PAYMENT, SalePaymentTypes.SALE_VOUCHER_PAYMENT],
       data(payment) {
         const request = { ...about("VOUCHER_HALVIX", payment), ...terminal() };
@@ -66,7 +66,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
     },
     VOUCHER_GIVEX: {
       ...each,
-      name: "vale troca",
+      name: "com vale troca",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_GIVEX_PAYMENT],
       undoneWhenRefused: true,
       data(payment) {
@@ -80,7 +80,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
     },
     VOUCHER_SAFE: {
       ...each,
-      name: "vale troca SAFE",
+      name: "com vale troca SAFE",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_SAFE_PAYMENT],
       data(payment: VoucherPayment) {
         const { safeNsu: nsu, paymentValue: value } = payment;
@@ -92,7 +92,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
     VOUCHER_ASSURANT: {
       unique: false,
       priority: -1,
-      name: "recompra",
+      name: "com voucher de recompra",
       spent: "O voucher de recompra",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_ASSURANT_PAYMENT],
       data: ({ voucherNumber }) => ({ confirm: voucherNumber }),
@@ -101,7 +101,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
     },
     VOUCHER_OMNI: {
       ...each,
-      name: "vale OMNI",
+      name: "com vale OMNI",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_OMNI_PAYMENT],
       undoneWhenRefused: true,
       data(payment) {

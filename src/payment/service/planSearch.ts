@@ -13,7 +13,7 @@ interface PaymentPlanAnswer {
 /** The events and plans for the payment in hand. Where its provider fails or has none, the method's second one is asked. */
 export async function search(this: PaymentService): Promise<PaymentPlanAnswer> {
   const { app, currentPayment: payment } = this;
-  if (!payment) throw new Error("Nenhum pagamento iniciado.");
+  if (!payment) throw new Error("Nenhum pagamento foi iniciado. Escolha a forma de pagamento novamente.");
   if (this.isPendingDownPayment()) {
     const event = downPaymentEvent(this, payment);
     return { paymentPlanEvents: event ? [event] : [] };

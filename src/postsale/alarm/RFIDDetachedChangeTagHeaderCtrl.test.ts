@@ -104,6 +104,8 @@ test("where the store has no such header, nothing is written", async () => {
   const { app, ctrl, read, sled } = await open([shirt], "");
   await read();
   await ctrl.startWriting();
-  expect(popupOf(app).request.message).toBe("Cabeçalho das etiquetas não configurado.");
+  expect(popupOf(app).request.message).toBe(
+    "O alarme das etiquetas não está configurado nesta loja. Procure o suporte.",
+  );
   expect(sled.tags[0]?.epc).toBe(shirt);
 });

@@ -108,7 +108,7 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
       const { transactions } = await this.visit.here(busy.during("Por favor, aguarde...", search));
       sales = newestFirst(transactions ?? []);
     } catch (failure) {
-      await this.visit.here(alertService.restError(failure));
+      await this.visit.here(alertService.restError(failure, "Não foi possível consultar a venda."));
       return false;
     }
     const unsold: string[] = [];
@@ -145,7 +145,7 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
       if (!items[0]) throw new Error(`Nenhum item foi encontrado com código ${code}`);
       this.add(withoutReceipt({ ...items[0], epcTag }));
     } catch (failure) {
-      await this.visit.here(alertService.restError(failure));
+      await this.visit.here(alertService.restError(failure, "Não foi possível consultar o produto."));
     }
   }
 

@@ -48,7 +48,7 @@ function register(app: App): ClosingStep<ExchangeClosing> {
       if (isBack) return "goOn";
       // After a restart the request may still be on its way, though the goods are in their sale.
       const isDoubtful = _isResumed || (isBack === undefined && mayHaveHappened(failure));
-      const outcome = isDoubtful ? doubtAbout(data.requests) : `${nameOf(data.requests)}, não concluída.`;
+      const outcome = isDoubtful ? doubtAbout(data.requests) : `${nameOf(data.requests)} não foi concluída.`;
       data._failure = isDoubtful ? `${messageOf(failure, NOT_EXCHANGED)}<br>${outcome}` : failure;
       const after = async () => {
         if (_isResumed) await alertService.alert("Aviso!", outcome);

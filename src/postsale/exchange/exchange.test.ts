@@ -257,7 +257,7 @@ test("a voucher that can't be shown is tried again, and keeps nobody from the ne
 
 test.each<[string, Omit<Fault, "path" | "times">, RegExp]>([
   ["gives its voucher", {}, /^couponview$/],
-  ["is told, where it has none", { status: 200, body: {} }, /^Operação 101, de R\$.9,00, registrada\.$/],
+  ["is told, where it has none", { status: 200, body: {} }, /^Operação 101 \(R\$.9,00\) foi registrada\.$/],
   [
     "and may still arrive is not called off",
     { drop: true },

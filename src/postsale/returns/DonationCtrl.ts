@@ -35,7 +35,7 @@ export class DonationCtrl {
       const search = Promise.all(typed.map((iccid) => this.find(iccid)));
       fiscalItems = await this.visit.here(busy.during("Aguarde...", search));
     } catch (failure) {
-      await alertService.restError(failure);
+      await alertService.restError(failure, "Não foi possível consultar o produto.");
       return;
     }
     const data = { fiscalItems };

@@ -49,7 +49,7 @@ export class ExchangeUuidInputsCtrl {
       result = await this.visit.here(this.registering);
     } catch (failure) {
       this.registering = undefined;
-      await this.app.alertService.restError(failure);
+      await this.app.alertService.restError(failure, "Não foi possível registrar a troca.");
       return;
     }
     await showDocument(this.app, result, "exchange");

@@ -25,7 +25,6 @@ import type {
 } from "../Transaction";
 import { dayOf, isOfToday, isPartial, linkOf, namesOf, paymentName, reversalOf, sumOf } from "./reversals";
 
-const NOT_RETURNED = "Não foi possível concluir a operação.";
 const NOT_REVERSED = "Não foi possível estornar transação TEF";
 
 /** What the road of a return has gathered, as its last screen gets it. */
@@ -66,7 +65,8 @@ export class SaleReturn {
     this.result ??= this.attempt(type).catch(async (failure) => {
       this.result = undefined;
       const notice = await this.app.givenBack.noticeOf(namesOf(this.params.sourceTransaction));
-      throw notice ? new Error(`${messageOf(failure, NOT_RETURNED)}<br>${notice}`) : failure;
+      const unregistered = `Não foi possível registrar a ${this.habits.operation}.`;
+      throw notice ? new Error(`${messageOf(failure, unregistered)}<br>${notice}`) : failure;
     });
     return this.result;
   }

@@ -50,7 +50,7 @@ export class VoucherCtrl {
     try {
       result = await visit.here(saleReturn.run(type));
     } catch (failure) {
-      await app.alertService.restError(failure);
+      await app.alertService.restError(failure, "Não foi possível registrar a devolução.");
       return;
     }
     await showDocument(app, result, "voucher");

@@ -196,7 +196,7 @@ test("phones are exchanged for others; the way back does not lead on by itself",
   Object.assign(ctrl.swaps[1]?.given ?? {}, { value: "4" });
   await disturb(world, { path: "/v1/returns/return", drop: "answer" });
   void ctrl.exchange();
-  await expect.poll(read).toMatch(/^Operação \d+, de R\$.2\.000,00, registrada\.$/);
+  await expect.poll(read).toMatch(/^Operação \d+ \(R\$.2\.000,00\) foi registrada\.$/);
   await tap(app, "OK");
   await expect.poll(screen).toBe("camera-product-search");
   const [{ body }] = await callsTo(world, "/returns/return");
@@ -252,7 +252,9 @@ test("chips are given away, each that the stock has", async () => {
   [reasons.reason] = reasons.reasons;
   await disturb(world, { path: "/v1/donation/donate", drop: true });
   void reasons.goOn();
-  await expect.poll(read).toMatch(/^Erro de comunicação com o Servidor\.<br>Operação \d+, .* pode ter sido/);
+  await expect
+    .poll(read)
+    .toMatch(/^Erro de comunicação com o Servidor\.<br>Operação \d+ \(.*\) pode ter sido/);
   await tap(app, "OK");
   await Promise.all([reasons.goOn(), reasons.goOn()]);
   await at("couponview");

@@ -39,7 +39,7 @@ export class TicketReading {
       try {
         ticket = await customBarcodeHandler.handleBarcode(ticket);
       } catch (refusal) {
-        return alertService.restError(refusal);
+        return alertService.restError(refusal, "Não foi possível ler o código.");
       }
     if (ticket) await this.validation.validate(ticket);
   }

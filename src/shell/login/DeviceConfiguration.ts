@@ -55,8 +55,6 @@ export class DeviceConfiguration {
   }
 
   openModal(): void {
-    // A second tap would open a window that no button closes.
-    this.closeModal();
     this.window = this.app.popups.slideUp("views/config", this);
     this.window.then(() => this.stopScanning());
   }

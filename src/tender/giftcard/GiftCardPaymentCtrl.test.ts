@@ -36,7 +36,7 @@ test("a card pays, and the back office gets all that it wants to know", async ()
       paymentValue: "150.00",
       paymentAuthorizationNSU: "1",
       cardNumber: CARD,
-      customerPaymentVoucher: expect.any(String),
+      customerPaymentVoucher: expect.stringMatching(/\nVALOR R\$ \d+,\d\d$/),
       paymentCodePlan: 2,
       providerName: "GIVEX",
     },

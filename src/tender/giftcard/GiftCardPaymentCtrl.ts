@@ -103,7 +103,8 @@ export class GiftCardPaymentCtrl {
       if (!(await paymentService.take(visit, request))) return this.chooseAnother();
     } catch (failure) {
       if (failure instanceof Refusal) {
-        if (failure.message) await visit.here(alertService.restError(failure));
+        if (failure.message)
+          await visit.here(alertService.restError(failure, "Erro ao autorizar pagamento!"));
         return this.chooseAnother();
       }
       await visit.here(alertService.restError(failure, "Erro ao autorizar pagamento!"));

@@ -6,7 +6,7 @@ import { EmailEntry } from "../../widgets/fields/EmailEntry";
 import { addServices, PRODUCTS_IN_SALE } from "./addServices";
 import type { VirtualGiftCardData } from "./GiftCardService";
 
-const PERHAPS = "O cartão pode ter sido criado. Confira com a operadora antes de criar outro.";
+const PERHAPS = "O cartão pode ter sido criado. Confira com a administradora antes de criar outro.";
 const FAILED = "Não foi possível ao criar Cartão Presente virtual.";
 
 /** Who gives a virtual gift card to whom, and when. */

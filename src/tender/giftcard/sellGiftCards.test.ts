@@ -224,7 +224,7 @@ test("a virtual card has a picture, a value, a sender and a recipient", async ()
 });
 
 const NOT_MADE = "Não foi possível ao criar Cartão Presente virtual.";
-const PERHAPS = "O cartão pode ter sido criado. Confira com a operadora antes de criar outro.";
+const PERHAPS = "O cartão pode ter sido criado. Confira com a administradora antes de criar outro.";
 test.each<[string, Answer, string[]]>([
   ["did not make", { status: 200, body: { certInfos: [] } }, [NOT_MADE]],
   ["refused", { status: 409, body: { message: "Sem saldo." } }, ["Sem saldo."]],
@@ -254,7 +254,7 @@ test("when the app ends while a virtual card is made, the operator hears of it a
   world.restart();
   const { app } = await onHandheld(world);
   await world.clock.advance(TICK);
-  expect(popupOf(app).request.message).toMatch(/^Uma operação com cartão presente virtual de R\$\s50,00/);
+  expect(popupOf(app).request.message).toMatch(/^Pagamento de cartão presente virtual de R\$\s50,00/);
 });
 
 test.each([

@@ -33,7 +33,7 @@ export class LinkOrder {
     const { cart } = cartService;
     if (cartService.hasAttachedServices())
       throw new Error(
-        "Garantias e seguros não vão para o pedido. Remova-os do carrinho ou escolha outra forma de pagamento.",
+        "Garantias e seguros não podem ser incluídos em um pedido. Remova-os do carrinho ou escolha outra forma de pagamento.",
       );
     const link = {
       type: "SaleGenericPayment",

@@ -181,7 +181,7 @@ export class PaymentLinkCtrl {
       }
     } catch (failure) {
       this.loadingMessage = WAITING;
-      await this.visit.here(alertService.restError(failure));
+      await this.visit.here(alertService.restError(failure, "Erro gerando pedido!"));
     }
     this.isOrdering = false;
   }
@@ -224,7 +224,7 @@ export class PaymentLinkCtrl {
     const { alertService, utilService } = this.app;
     const takenBack = this.takeBack();
     await this.wayOut.close();
-    await this.visit.here(alertService.restError(failure));
+    await this.visit.here(alertService.restError(failure, "O pagamento por link não foi concluído."));
     // The number of a link that may exist is not for another one.
     if (this.link.made || mayHaveHappened(failure)) await this.wayOut.leave(takenBack);
     else await utilService.navigateWithoutHistory("calderine.paymentmethods");

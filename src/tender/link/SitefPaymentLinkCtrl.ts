@@ -134,7 +134,10 @@ export class SitefPaymentLinkCtrl {
     const takenBack = this.takeBack();
     await this.wayOut.close();
     const isWished = failure === undefined || this.wayOut.isOpen;
-    if (!isWished) await this.visit.here(this.app.alertService.restError(failure));
+    if (!isWished)
+      await this.visit.here(
+        this.app.alertService.restError(failure, "O pagamento por link não foi concluído."),
+      );
     await this.wayOut.leave(takenBack);
   }
 

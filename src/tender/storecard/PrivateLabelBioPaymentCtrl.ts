@@ -53,7 +53,7 @@ export class PrivateLabelBioPaymentCtrl extends PrivateLabelPaymentV1Ctrl {
     return this.app.popups.show<"photo" | "password">({
       title: "Reconhecimento facial",
       message:
-        "Peça ao cliente que olhe para a câmera, em um lugar claro, sem boné nem óculos escuros. A foto é tirada sozinha.",
+        "Peça ao cliente que olhe para a câmera, em um lugar claro, sem boné nem óculos escuros. A foto é tirada automaticamente.",
       buttons: [
         { text: "Voltar", cancel: true },
         ...(paymentMethod?.startsWith("CONDUCTOR_") ? [password] : []),

@@ -245,11 +245,11 @@ test("an OMNI voucher whose number comes as a number pays, and is given back", a
 test.each([
   [
     "was not answered",
-    "Uma operação com recompra de R$ 100,00 foi interrompida. Confira com a operadora se ela foi aprovada.",
+    /^Pagamento com voucher de recompra de R\$ 100,00 interrompido em .*\. Não se sabe se foi aprovado: confira/,
   ],
   [
     "is given up with its sale",
-    "O voucher de recompra de R$ 100,00 já foi usado: peça o cancelamento à operadora.",
+    /^O voucher de recompra de R\$ 100,00 já foi usado em .*: peça o cancelamento à administradora\.$/,
   ],
 ])(
   "nobody can give a trade-in credit back from here: when it %s, the operator hears of it",
@@ -262,7 +262,7 @@ test.each([
     await sale.show("calderine.voucherpaymentsearch", params);
     await use(sale, 0);
     if (!isLost) await sale.app.paymentService.cancel(false);
-    expect(await sale.read()).toContain(notice);
+    expect(await sale.read()).toContainEqual(expect.stringMatching(notice));
     expect(sale.paid()).toEqual([]);
   },
 );

@@ -38,7 +38,9 @@ function Discounts({ ctrl }: Props) {
   const { totalDiscount, giftsQuantity } = ctrl.cart;
   return (
     <div class="cart-discounts">
-      Descontos: <b>{ctrl.app.automaticDiscounts.running ? "..." : formatMoney(totalDiscount)}</b>
+      <span>
+        Descontos: <b>{ctrl.app.automaticDiscounts.running ? "..." : formatMoney(totalDiscount)}</b>
+      </span>
       <button type="button" onClick={() => ctrl.showDiscountDetails()}>
         Ver detalhes
       </button>

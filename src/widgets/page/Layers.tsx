@@ -48,7 +48,7 @@ export function Layers({ app }: { app: App }) {
 /** Whoever waits for its answer goes on as if the operator had closed it. */
 function giveUp(app: App, layer: Popup | Window): void {
   layer.close();
-  app.alertService.error("Não foi possível mostrar esta janela.");
+  app.alertService.error("Não foi possível mostrar esta janela. Tente novamente.");
 }
 
 interface PopupProps {
