@@ -2,7 +2,7 @@ import "../src/themes/look.css";
 import "../src/themes/cart.css";
 import { NEW_PRODUCT, offer } from "./measure";
 
-/** The same cart, written by hand for the browser: nothing is faster. */
+/** The cart in hand-written HTML: the fastest possible page, to compare the app with. */
 document.body.className = "Quor";
 document.body.innerHTML = `
   <div class="screen shell">

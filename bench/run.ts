@@ -7,12 +7,12 @@ import { measureSale, type StepTime } from "./sale";
 
 const memory = useMemory();
 
-/** The processor runs at a sixth of its speed: about that of a handheld. */
+/** Slows the processor down to a sixth of its speed, about that of a handheld. */
 const SLOWER = 6;
 
 const outDir = "node_modules/.bench";
 const input = { app: "bench/app.html", dom: "bench/dom.html", signIn: "bench/signIn.html" };
-// The app as it is installed, beside the pages that only measure.
+// Builds the app as shops install it, then the pages that only measure.
 await build({ logLevel: "error", mode: "trial" });
 await build({ logLevel: "error", mode: "bench", build: { outDir, rolldownOptions: { input } } });
 const backOffice = await start();
@@ -25,8 +25,8 @@ async function slowDown(page: Page): Promise<void> {
 }
 
 /**
- * From opening the page to the moment at which its first field can be typed into, and to that at which its buttons do
- * something: the middle ones of several times.
+ * Measures the time from opening the page until its first field can be typed into, and until its buttons work. Returns
+ * the medians of several openings.
  */
 async function measureOpening(address: string, prepare?: string): Promise<{ typed: number; tapped: number }> {
   const context = await browser.newContext({ viewport: { width: 360, height: 640 } });
@@ -121,7 +121,10 @@ await browser.close();
 await site.close();
 await backOffice.stop();
 
-/** A browser that lies on a disk is now and then held up by its own program, whatever the app does; in memory it isn't. */
+/**
+ * Returns a folder in memory for the browser and its files, if there is room. On a disk, the browser sometimes has to
+ * wait for its own program, which spoils the times.
+ */
 function useMemory(): string | undefined {
   const memory = "/dev/shm";
   if (!existsSync(memory)) return;

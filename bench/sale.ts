@@ -1,15 +1,15 @@
 import type { Browser, Page } from "@playwright/test";
 import { enter } from "../journeys/fixtures";
 
-/** In milliseconds. */
+/** The times of one step, in milliseconds. */
 export interface StepTime {
-  /** For how long the screen answers no touch, at its worst: the browser's longest task, which tells of none below 50. */
+  /** The longest time without an answer to a touch: the browser's longest task. It reports none below 50 ms. */
   deaf: number;
-  /** From the last tap until the next screen is painted. */
+  /** The time from the last tap until the next screen is painted. */
   next: number;
 }
 
-/** The steps of a sale, by their names. */
+/** Makes a sale and returns the times of its steps, by their names. */
 export async function measureSale(
   browser: Browser,
   address: string,
@@ -24,7 +24,7 @@ export async function measureSale(
   await slowDown(page);
 
   const found: Record<string, StepTime> = {};
-  /** The next screen is there as soon as this button of it can be tapped. */
+  /** Measures one step. The next screen counts as open once its `button` can be tapped. */
   const step = async (name: string, button: string, take: () => Promise<void>) => {
     await page.evaluate(() => {
       window.longest = 0;

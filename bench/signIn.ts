@@ -1,7 +1,7 @@
 import "../src/themes/look.css";
 import "../src/themes/shell.css";
 
-// The sign-in, written by hand for the browser. Its form comes with the page, as that of the app does.
+// A hand-written sign-in, to compare the app with. Its form is part of the HTML, as in the app.
 const [user, password] = document.querySelectorAll("input");
 const button = document.querySelector("button");
 document.body.addEventListener("input", () => {

@@ -50,7 +50,7 @@ test("what is printed lies on the desk in its paper's width, the newest on top",
   await print("Segundo", `${"=".repeat(43)}\n`);
   const papers = printer.getByRole("listitem");
   await expect(papers).toContainText(["Segundo", "Primeiro"]);
-  // The 43rd letter goes on below.
+  // The 43rd character goes to a second line.
   const height = async (place: number) => (await papers.nth(place).locator("pre").boundingBox())?.height ?? 0;
   expect((await height(0)) - (await height(1))).toBeGreaterThan(10);
 

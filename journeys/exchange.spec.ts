@@ -47,6 +47,6 @@ test("a supervisor allows an exchange, and its voucher pays for another product"
   const paid = Number(value.replace(".", "").replace(",", "."));
   expect((await books(page))[0]).toBe(`voucher ${paid} confirmed`);
   await expect(receipt).toBeVisible();
-  // The reader of receipts is started once: it takes long.
+  // The receipt reader starts only once, because that takes long.
   expect(readers).toBe(1);
 });

@@ -14,7 +14,7 @@ test("cash is paid with a note too large, and the change stays in sight", async 
   const change = page.getByText(/^TROCO: R\$\s50,10$/);
   await expect(change).toBeVisible();
   await nextSale.tap();
-  // Not below the question either.
+  // The question doesn't cover the change.
   const question = await page.getByRole("dialog").boundingBox();
   expect((question?.y ?? 0) + (question?.height ?? 999)).toBeLessThanOrEqual(
     (await change.boundingBox())?.y ?? 0,

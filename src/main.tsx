@@ -2,7 +2,7 @@ import { openPage } from "./page";
 import { browserPlatform } from "./platform/browser/browserPlatform";
 import type { Platform } from "./platform/Platform";
 
-/** The shell of a device introduces itself before the page runs. */
+/** Defined by the shell of a device before the page runs. */
 declare const Capacitor: { isNativePlatform(): boolean } | undefined;
 
 async function platform(): Promise<Platform> {

@@ -13,11 +13,14 @@ const panels = import.meta.glob<ComponentType<Devices>>("./panels/*.tsx", { impo
 const PLACE = "beside";
 
 declare global {
-  /** What lies around the app, for a test or the browser's console: `desk.network.line = "off"`. */
+  /** The devices around the app, for tests and the browser's console: `desk.network.line = "off"`. */
   var desk: Devices;
 }
 
-/** Puts the app into a frame as large as a handheld, since an open popup locks its whole page, and the desk beside it. */
+/**
+ * Puts the app into a frame as large as a handheld, and the desk beside it. An open popup locks only the page in the
+ * frame.
+ */
 export function openFrame(address: string): void {
   document.documentElement.className = "with-desk";
   document.body.className = "Quor";
@@ -30,7 +33,10 @@ export function openFrame(address: string): void {
   );
 }
 
-/** Lays the devices of this page's app on the desk around its frame, if any, and gives what draws them. */
+/**
+ * Lays the devices of this page's app on the desk around its frame, if there is one. Returns the function that draws
+ * them.
+ */
 export function layOut(devices: Devices): () => void {
   const board = document.createElement("main");
   window.frameElement?.ownerDocument.getElementById(PLACE)?.replaceChildren(board);

@@ -13,7 +13,7 @@ import type { RFIDDisableTagsCtrl } from "./RFIDDisableTagsCtrl";
 
 const [shirt, jeans, cap] = [epcOf("1001"), epcOf("1002"), epcOf("1007", 1, ALARM_OFF)];
 
-/** A sale of these goods, and of one without a tag, that has just been paid. */
+/** Pays a sale of goods with these tags, and of one without a tag. */
 async function pay(epcs: string[], change: (world: World) => void = () => {}) {
   const world = await onHandheld();
   const { app, clock, sled } = world;

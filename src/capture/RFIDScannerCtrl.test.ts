@@ -9,7 +9,7 @@ import type { HomeCtrl } from "../shell/HomeCtrl";
 import { withHeader } from "./epc";
 import type { RFIDScannerCtrl } from "./RFIDScannerCtrl";
 
-/** The screen that reads tags, with a sled like this. */
+/** Opens the screen that reads tags, with a sled in this state. */
 async function openReader(state: Partial<SimulatedSled> = {}, business: Partial<Business> = {}) {
   const world = await onHandheld();
   const { app, clock, sled } = world;

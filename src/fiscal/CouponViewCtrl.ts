@@ -7,22 +7,22 @@ import { ReceiptMail } from "./ReceiptMail";
 import { type PaperType, type Receipt, receipt } from "./receipts";
 
 interface Document {
-  /** Base64; a blank where there is none. */
+  /** In Base64; a blank when there is no PDF. */
   pdf?: string;
   printContents?: { paperType: PaperType; text: string }[];
 }
 
 interface Params extends Document {
-  /** Of orders that were delivered together with the first. */
+  /** The documents of orders that were delivered together with the first one. */
   others?: Document[];
   documentTitle?: string;
   showPdf: boolean;
 }
 
-/** Where a return, an exchange, a donation or a delivered order ends: its document, and the way to the next sale. */
+/** Shows the document of a return, an exchange, a donation or a delivered order, and leads to the next sale. */
 export class CouponViewCtrl {
   readonly documents: Receipt[];
-  /** The one that is shown and printed. */
+  /** The document that is shown and printed. */
   document: Receipt;
   private readonly printing: Printing;
 
@@ -74,7 +74,7 @@ export class CouponViewCtrl {
     });
   }
 
-  /** On to the next sale. */
+  /** Begins the next sale. */
   async nextPage(): Promise<void> {
     await nextSale(this.app);
   }

@@ -72,7 +72,7 @@ test("where sending takes along what is typed, an address is enough, and a wrong
   mail.entry.type("Ana Souza <ana@exemplo.com>");
   expect(await send()).toBe("Email enviado!");
   await tap(world.app, "OK");
-  // He reads it before anything is sent: "Email enviado!" leads on to the next sale.
+  // The operator reads this error first, because "Email enviado!" already leads to the next sale.
   mail.entry.type("bia@");
   expect([await send(), world.backOffice.data.mails.length]).toEqual(["Endereço de email inválido!", 1]);
   await tap(world.app, "OK");

@@ -3,20 +3,20 @@ import type { MailRequest } from "../foundation/MailService";
 import type { PopupHandle } from "../shell/Popups";
 import { EmailEntry, isEmail } from "../widgets/fields/EmailEntry";
 
-/** Stricter than a browser: a mail server needs a domain of two names at least. */
+/** Stricter than a browser: the domain must have at least two parts. */
 const ADDRESS =
   /[\w!#$%&'*+/=?^`{|}~-]+(\.[\w!#$%&'*+/=?^`{|}~-]+)*@([a-z\d]([a-z\d-]*[a-z\d])?\.)+[a-z\d]([a-z\d-]*[a-z\d])?/i;
 
-/** How a screen differs from the others. */
+/** What a screen changes in the window. */
 export interface MailHabits {
-  /** Sending takes what is typed along. An address may then have a name beside it. */
+  /** Sending also takes the address that is still being typed. There may be a name beside it. */
   addsTyped?: boolean;
   sending?: string;
-  /** Once the operator has read that it is sent. By itself the window closes. */
+  /** Called once the operator has read that the mail was sent. By default the window closes. */
   sent?(): void;
 }
 
-/** The window that sends a sale's receipts to whoever the operator names. */
+/** The window that mails a sale's receipts to addresses that the operator enters. */
 export class ReceiptMail {
   readonly entry: EmailEntry;
   private readonly window: PopupHandle<void>;
@@ -24,7 +24,7 @@ export class ReceiptMail {
 
   constructor(
     private readonly app: App,
-    /** The screen's own list: it keeps what is added and removed here. */
+    /** The screen's own list, which keeps the changes made here. */
     readonly mails: string[],
     private readonly initSendRequest: () => MailRequest,
     private readonly habits: MailHabits = {},
@@ -42,7 +42,7 @@ export class ReceiptMail {
     this.window.close();
   }
 
-  /** Ends when the operator has read why an address is refused. */
+  /** Adds the typed address. If it is refused, this settles when the operator has read why. */
   async add(): Promise<void> {
     const { alertService } = this.app;
     const address = this.entry.typed.trim();
@@ -60,7 +60,7 @@ export class ReceiptMail {
     if (place >= 0) this.mails.splice(place, 1);
   }
 
-  /** A second tap meanwhile sends nothing more. */
+  /** Sends the receipts. A second tap while this runs is ignored. */
   async send(): Promise<void> {
     if (this.isSending) return;
     this.isSending = true;
@@ -82,7 +82,7 @@ export class ReceiptMail {
     if (addsTyped && this.entry.typed) {
       logService.info("Adicionando e-mail informado no input à lista de destino");
       await this.add();
-      // Nobody has read it: the session has ended.
+      // The session has ended, so nothing may be sent.
       if (visit?.ended) return;
     }
     if (!this.mails.length) {
@@ -101,7 +101,7 @@ export class ReceiptMail {
       return;
     }
     await alertService.info("Email enviado!");
-    // A session that ends closes all popups: nothing must follow then.
+    // The popup also closes when the session ends: then nothing may follow.
     if (!visit?.ended) sent();
   }
 }

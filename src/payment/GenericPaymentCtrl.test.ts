@@ -7,7 +7,7 @@ import type { GenericPaymentCtrl } from "./GenericPaymentCtrl";
 
 const PAYMENT = "/v1/orders/financial/payment/generic";
 
-/** A sale of a hundred reais. */
+/** Opens a sale of a hundred reais. */
 const openSale = (business = {}) => openCart(business, product({ unitValue: 100 }));
 
 test.each([

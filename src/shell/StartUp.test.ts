@@ -14,7 +14,7 @@ async function started(platform: "Android" | "iOS" | "browser", prepare = (_: Wo
   return world;
 }
 
-/** Until nothing goes on without the operator. */
+/** Starts the app, and waits until it needs the operator to go on. */
 async function start(app: App): Promise<void> {
   void app.startUp.run();
   await expect.poll(() => app.screens.current).toBeTruthy();

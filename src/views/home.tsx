@@ -11,7 +11,7 @@ import "../themes/shell.css";
 
 interface Props {
   ctrl: HomeCtrl;
-  /** The screen inside. */
+  /** The current screen, inside the frame. */
   children?: ComponentChildren;
 }
 
@@ -100,12 +100,12 @@ function FooterButtons({ ctrl }: Props) {
 interface FooterButtonProps {
   icon: LucideIcon;
   label: string;
-  /** What it shows besides, for whoever hears the screen. */
+  /** Further text of the button, for people who use a screen reader. */
   description?: string | undefined;
-  /** Whether the sale has the person that the button is for. */
+  /** Whether the sale already has the customer or seller that the button is for. */
   known?: boolean;
   disabled?: boolean;
-  /** Keeps its place, so that the others stay where the thumb expects them. */
+  /** Makes the button invisible. It keeps its place, so that the others stay where the operator expects them. */
   hidden?: boolean;
   onClick(): void;
   children?: ComponentChildren;
@@ -129,7 +129,7 @@ function FooterButton(props: FooterButtonProps) {
   );
 }
 
-/** One line whatever the amount: the longer it is, the smaller its digits. */
+/** The total in one line: the longer the amount, the smaller its digits. */
 function Total({ ctrl }: Props) {
   const amount = formatMoney(ctrl.footerAmount());
   return (
@@ -139,7 +139,7 @@ function Total({ ctrl }: Props) {
   );
 }
 
-/** What the customer gets back. Nothing covers it: whoever has read it may still be counting when he prints. */
+/** The customer's change. Nothing covers it: the operator may still be counting it while he prints. */
 function Change({ ctrl }: Props) {
   const text = `TROCO: ${formatMoney(ctrl.footerAmount())}`;
   return (
@@ -149,7 +149,7 @@ function Change({ ctrl }: Props) {
   );
 }
 
-/** Always there, so that it can slide away. While it is closed, nobody sees whether it is up to date. */
+/** The side menu. It is always in the page, so that it can slide in and out. While it is closed, it is not drawn again. */
 class SideMenu extends Component<Props> {
   private isDrawnOpen = false;
 

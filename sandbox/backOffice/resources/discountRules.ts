@@ -1,10 +1,10 @@
 import type { BackOffice } from "../BackOffice";
 import type { Routes } from "../calls";
 
-/** What an operator grants alone, in percent. */
+/** The highest discount that an operator may give alone, in percent. */
 const OWN_LIMIT = 10;
 
-/** Discounts that operators give by rule, as far as they may. */
+/** The rules by which operators give discounts, and the check whether they may. */
 export function discountRules(routes: Routes, office: BackOffice): void {
   const typesFor = (productCode?: string) =>
     office.data.discountRules.find((rules) => rules.productCode === productCode)?.types;
@@ -34,7 +34,7 @@ export function discountRules(routes: Routes, office: BackOffice): void {
       if (authorizer && user?.password !== authorizer.password) return refuse("INVALID_CREDENTIALS");
       if (discount > inReais(OWN_LIMIT, "PERCENT") && !user?.permissions.includes("item-discount"))
         return refuse("UNAUTHORIZED");
-      // Of a product for each unit: what does not divide stays with the store.
+      // The discount of a product is given for each unit. Cents that can't be divided stay with the store.
       const cents = Math.floor(Math.round(discount * 100) / (fiscalItem?.quantitySold ?? 1));
       return call.json({ authorizationInfo: "AUTHORIZED", discountValue: cents / 100 });
     });

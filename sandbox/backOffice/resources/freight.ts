@@ -5,7 +5,7 @@ import { type Routes, sameNumber } from "../calls";
 const express = { id: "E1", method: "Entrega expressa", price: 25.9, time: 2 };
 const economic = { id: "E2", method: "Entrega econômica", price: 0, time: 7 };
 
-/** How goods get to customers, by where they live. They may also fetch them in any other store that has some. */
+/** Ways of delivery, by the customer's address. He may also collect the goods in any other store that has some. */
 export function freight(routes: Routes, office: BackOffice): void {
   const quote = (storeNumber: unknown, shipments: Shipment[]): FreightQuote[] => {
     const stores = office.data.stores.filter(

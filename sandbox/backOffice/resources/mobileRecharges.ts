@@ -2,7 +2,7 @@ import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 import { slipOf } from "../payments";
 
-/** Credit that a phone has got. */
+/** Credit that was loaded onto a phone. */
 export interface PhoneCredit {
   transactionId: string;
   phoneNumber: string;
@@ -10,7 +10,7 @@ export interface PhoneCredit {
   amount: number;
 }
 
-/** Credit for prepaid phones. Those whose number ends in 51 take none. */
+/** Credit for prepaid phones. Numbers that end in 51 can't be loaded. */
 export function mobileRecharges(routes: Routes, { data }: BackOffice): void {
   const hasPlan = (phoneNumber: string) => phoneNumber.endsWith("51");
 

@@ -10,16 +10,16 @@ import { enterSale, HALF_A_DAY } from "../sales";
 import { giftCard } from "../seed";
 import { confirmUntold } from "./sales";
 
-/** What a virtual card can look like, by colour. */
+/** The designs of a virtual card, by colour. */
 const themes = { b3261e: "Parabéns!", "1b6e3c": "Boas festas!", "31588a": "Com carinho" };
 
-/** Gift cards are loaded and made. What they are loaded with stands and falls with the sale of services. */
+/** Loads and makes gift cards. A load counts once its sale of services is confirmed, and is undone with it. */
 export function recharges(routes: Routes, office: BackOffice): void {
   const loadsOf = (items: ServiceItem[]) =>
     office.data.giftCards
       .flatMap(({ loads }) => loads)
       .filter(({ id }) => items.some(({ contextUid, nsuNumber }) => id === contextUid || id === nsuNumber));
-  // What was undone comes back only by another load.
+  // A load that was undone stays so: only another load brings the money back.
   const settle = (items: ServiceItem[], state: BookEntry["state"]) => {
     for (const load of loadsOf(items)) if (load.state !== "undone") load.state = state;
   };
@@ -58,7 +58,7 @@ export function recharges(routes: Routes, office: BackOffice): void {
   routes.post("/v1/services-integration/confirm", (call) => {
     const operation: ServiceOperation = call.var.body.serviceOperation;
     settle(operation.serviceItems, "confirmed");
-    // They come without their types.
+    // The payments come without their types.
     const salePayments = operation.payments as SalePayment[];
     const sale = { ...operation, fiscalItems: [], nonFiscalItems: [], salePayments, totalDiscount: 0 };
     const sold = enterSale(office, sale, false);
@@ -96,7 +96,7 @@ function picture(colour: string, words: string): string {
   return `data:image/svg+xml,${encodeURIComponent(svg)}`;
 }
 
-/** As gift cards have it: the app marks a typed number with another one. */
+/** Adds the check digit of gift cards. The app marks a typed number as wrong when its check digit is. */
 function withCheckDigit(digits: string): string {
   const weighted = [...digits].reverse().map((digit, place) => Number(digit) * (1 + (place % 2)));
   return `${digits}${weighted.reduce((sum, each) => sum + each, 0) % 10}`;

@@ -2,7 +2,7 @@ import type { BackOffice } from "../BackOffice";
 import { type Call, type Routes, refusal } from "../calls";
 import type { StockedProduct } from "../products";
 
-/** What a product's page shows beside its price: pictures, long texts and other products. */
+/** Details for a product's page: pictures, long texts and other products. */
 export function showcase(routes: Routes, office: BackOffice): void {
   const find = (code: string | undefined) =>
     office.data.products.find(({ productCode, automationCode }) =>

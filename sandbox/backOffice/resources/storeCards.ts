@@ -6,7 +6,10 @@ import type { Routes } from "../calls";
 import { decipheredPhoto } from "../integrity";
 import { heard, isUndecided, newNumber, pay, settle, slipOf } from "../payments";
 
-/** Payments by the store's own card: alone where it has a provider of its own, else with the whole sale. */
+/**
+ * Payments by the store's own card. They are settled alone where the card has its own provider, else with the whole
+ * sale.
+ */
 export function storeCards(routes: Routes, office: BackOffice): void {
   routes.post("/v1/customer/auth", async (call) => {
     const { cardNumber: customerId, discountValue, password, totalValue } = call.var.body;

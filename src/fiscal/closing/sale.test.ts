@@ -18,7 +18,7 @@ beforeEach(async () => {
   app = world.app;
 });
 
-/** A sale of these lines, paid in cash, on its way. */
+/** Begins to close a sale of these lines, which was paid in cash. */
 function close(lines: LineSource[] = [product()], sale: Partial<SaleCart> = {}) {
   const { cartService, closingService } = app;
   for (const line of lines) cartService.addItem(line);
@@ -27,7 +27,7 @@ function close(lines: LineSource[] = [product()], sale: Partial<SaleCart> = {}) 
   return closingService.close("sale", saleToClose(app));
 }
 const read = () => `${popupOf(app).request.message}`;
-/** The one request that went out. */
+/** The only request that was sent. */
 async function sent(by: string): Promise<SalesIntegrationRequest> {
   const calls = await callsTo(world, `/salesintegration/${by}`);
   expect(calls).toHaveLength(1);

@@ -10,7 +10,7 @@ import { undone } from "./undone";
 interface VoucherPayment extends PendingPayment {
   storeNumber?: Digits;
   contextUid?: string;
-  /** The provider's own number for this payment; the others get one of the day's for each call. */
+  /** The number that this provider has for the payment. Other providers get a new number of the day for each call. */
   safeNsu?: Digits;
 }
 
@@ -55,7 +55,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
       },
       confirm: (request: VoucherRequest) =>
         app.voucherService.confirm({ ...request, value: null, date: now() }),
-      /** Such a voucher was charged whole: its provider wants no value, only the log does. */
+      /** This voucher was charged as a whole, so the provider wants no value. Only the log does. */
       undo({ value, ...request }: VoucherRequest) {
         const { voucherNumber, contextUid } = request;
         const what = `VOUCHER '${lastDigits(voucherNumber, 4)}' VALUE '${value}' CONTEXT_UID '${contextUid}' não será enfileirado novamente`;
@@ -88,7 +88,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
         return { confirm: request, undo: { ...request, ...granted(payment) } };
       },
     },
-    /** The credit for a device that was traded in. */
+    /** The credit for a device that was traded in. Nobody can give it back from here. */
     VOUCHER_ASSURANT: {
       unique: false,
       priority: -1,
@@ -111,7 +111,10 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
           undo: { nsu: nextNSU(), ...request, ...terminal(), ...granted(payment) },
         };
       },
-      /** The customer is credited with what was granted. For anything less, a wrong password would make him money. */
+      /**
+       * Credits the customer's voucher with the amount that was granted. Without a grant there is no credit: otherwise
+       * a wrong password would give the customer money.
+       */
       async undo(request: VoucherRequest) {
         if (!request.authorizationCode) return each.undo(request);
         const { authorizationCode, contextUid, ...credit } = request;

@@ -25,15 +25,17 @@ import { wireOfDevice } from "./serverLine";
 import { deviceIntegrity, fsWatchdog, networkAddress, runtimePermissions } from "./shellPlugins";
 import { sledOfDevice } from "./sled";
 
-/** The plugins report no changes of the battery. */
+/** In milliseconds. The plugins don't report when the battery changes, so the app asks. */
 const BATTERY_INTERVAL = 60_000;
-/** On a full device the database may not open. */
+/** In milliseconds. On a full device the database may never open. */
 const LONGEST_OPENING = 5000;
 
-/** Every port of the platform by name: one that is forgotten here doesn't compile. A port that the device lacks is undefined. */
+/**
+ * Has every port of the platform, so that a forgotten one doesn't compile. A port that the device lacks is undefined.
+ */
 type WholePlatform = { [Port in keyof Required<Platform>]: Platform[Port] };
 
-/** The app in the shell of a phone or terminal. */
+/** The platform in the shell of a phone or terminal. */
 export async function devicePlatform(): Promise<WholePlatform> {
   const [{ identifier }, info] = await Promise.all([Info.getId(), Info.getInfo()]);
   const isAndroid = info.platform === "android";
@@ -52,7 +54,7 @@ export async function devicePlatform(): Promise<WholePlatform> {
     appVersion: async () => (await App.getInfo()).version,
     wifiAddress: async () => (await networkAddress.wifi()).address,
     mobileAddress: async () => (await networkAddress.mobile()).address,
-    // A shell that can't tell has nothing against the device.
+    // When the shell can't tell, the device counts as not rooted.
     isRooted: () =>
       deviceIntegrity.isRooted().then(
         ({ rooted }) => rooted,
@@ -62,7 +64,7 @@ export async function devicePlatform(): Promise<WholePlatform> {
     onBattery(handler) {
       const ask = async () => {
         const { batteryLevel = -1, isCharging } = await Info.getBatteryInfo();
-        // Below zero: it doesn't know.
+        // Below zero the level is unknown.
         if (batteryLevel >= 0)
           handler({ level: Math.round(100 * batteryLevel), charging: isCharging === true });
       };
@@ -75,7 +77,8 @@ export async function devicePlatform(): Promise<WholePlatform> {
     onActivity,
     onKey,
 
-    // Of an app that can't start, the shell shows the page after ten seconds: it says what to do.
+    // An app that can't start never calls this. After ten seconds the shell shows the page nevertheless, which says
+    // what to do.
     hideSplash: () => ignoring(SplashScreen.hide()),
     defaultStatusBar: () => ignoring(StatusBar.setStyle({ style: Style.Default })),
     hideKeyboardBar: () => ignoring(Keyboard.setAccessoryBarVisible({ isVisible: false })),
@@ -97,12 +100,12 @@ export async function devicePlatform(): Promise<WholePlatform> {
     printer: printerOfDevice(),
     sled: sledOfDevice(),
     files: deviceFiles(folder, root),
-    // The session's token has no business on the storage that every app reads.
-    // A power cut spares the database, but not files. An iPhone has its configuration there.
+    // The session's token must not be in the shared storage, which every app can read. On Android the store is a
+    // database, because a power cut spares that, but not files. On an iPhone it also holds the configuration.
     store: await (isAndroid
       ? openIndexedDbStore("nervatolmo", { limit: LONGEST_OPENING })
       : openTextFiles(deviceFiles(Directory.Data, privateRoot), `${privateRoot}texts/`)),
-    // The files hold them.
+    // The log is kept in `files`.
     logs: undefined,
     permissions: isAndroid ? permissions : undefined,
     fileWatch: isAndroid ? fileWatch : undefined,
@@ -122,7 +125,7 @@ const fileWatch: FileWatch = {
   },
 };
 
-/** Ends with "/". */
+/** The folder's path, which ends with "/". */
 async function pathOf(directory: Directory): Promise<string> {
   const { uri } = await Filesystem.getUri({ directory, path: "" });
   return `${decodeURI(uri)
@@ -130,7 +133,7 @@ async function pathOf(directory: Directory): Promise<string> {
     .replace(/\/$/, "")}/`;
 }
 
-/** A device that lacks the plugin does without. */
+/** Ignores a failure: without the plugin the app works, too. */
 function ignoring(work: Promise<unknown>): void {
   work.catch(() => {});
 }

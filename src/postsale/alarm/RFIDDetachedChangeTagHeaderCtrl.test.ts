@@ -9,7 +9,7 @@ import type { RFIDDetachedChangeTagHeaderCtrl } from "./RFIDDetachedChangeTagHea
 const [shirt, jeans, silent] = [epcOf("1001"), epcOf("1002"), epcOf("1007", 1, ALARM_OFF)];
 const foreign = withHeader(epcOf("1008"), "ABC");
 
-/** The screen that gives tags this header, with these near. */
+/** Opens the screen that gives tags this header, with these tags near. */
 async function open(epcs: string[], changeHeadersTo: string | undefined = ALARM_OFF) {
   const world = await onHandheld();
   const { app, clock, sled } = world;

@@ -1,7 +1,7 @@
 import { findSeller } from "../../cart/findSeller";
 import type { HomeCtrl } from "../HomeCtrl";
 
-/** Shows the sale's seller, who may be removed, or looks one up by his login. */
+/** Shows the sale's seller, who can be removed. Without one, searches a seller by his login. */
 export async function showSellerSearchDialog(this: HomeCtrl): Promise<void> {
   if (this.sellerButtonDisabled()) return;
   if (this.hasSaleSeller) await showSeller(this);

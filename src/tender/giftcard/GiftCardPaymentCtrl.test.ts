@@ -10,13 +10,13 @@ import type { GiftCardPaymentCtrl } from "./GiftCardPaymentCtrl";
 const CARD = "700100000000000000016";
 type Sale = Awaited<ReturnType<typeof saleToPay>>;
 
-/** Types a card for so much of the sale. */
+/** Pays this part of the sale by a card whose number is typed. */
 async function payTyped({ app, show }: Sale, value: number, cardNumber = CARD, cardPassword = "1234") {
   app.paymentService.start("GIFT_CARD", value);
   await show("calderine.giftcardpaymentmenu");
   const ctrl = await show<GiftCardPaymentCtrl>("calderine.giftcardtypedpayment");
   Object.assign(ctrl.auth, { cardNumber, cardPassword });
-  // Twice, as impatient thumbs do.
+  // Taps twice, as impatient operators do.
   for (let taps = 0; taps < 2; taps++) void ctrl.payTyped();
   await settled();
 }

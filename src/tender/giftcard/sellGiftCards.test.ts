@@ -17,7 +17,7 @@ type Answer = Omit<Parameters<typeof disturb>[1], "path">;
 const UNUSED = "700100000000000000038";
 const USED = "700100000000000000016";
 
-/** A store that sells gift cards, with nothing in the cart yet. */
+/** Opens a store that sells gift cards, with an empty cart. */
 async function openShop(business: Partial<Business> = {}) {
   const shop = await saleToPay(1, {
     giftcard_recharge_methods: ["VIRTUAL_CARD", "PHYSICAL_CARD"],
@@ -27,7 +27,7 @@ async function openShop(business: Partial<Business> = {}) {
   const { app } = shop;
   const loads = () =>
     shop.world.backOffice.data.giftCards.flatMap((card) => card.loads.map(({ state }) => state));
-  /** A card that was never loaded, and is about to be with 50 reais. */
+  /** Opens a card that was never loaded, and types 50 reais. */
   const openUnused = async () => {
     const giftCard = { cardNumber: UNUSED, balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500 };
     const info = await shop.show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
@@ -106,7 +106,7 @@ test("a card whose recharge got no answer is loaded once, and unloaded when the 
   expect(loads()).toEqual(["undone"]);
 });
 
-test("so it is when the operator has left before", async () => {
+test("a card is unloaded when the operator leaves before the recharge fails", async () => {
   const { app, loads, openUnused, world } = await openShop();
   const info = await openUnused();
   await disturb(world, { path: "/v1/giftcard/reload", drop: "answer", delay: 3000, times: 5 });

@@ -5,10 +5,10 @@ import { voucherRequest } from "./voucherRequest";
 
 const KIND = "VOUCHER_HALVIX";
 
-/** The credit is worth more than what is due. */
+/** Thrown when the credit is worth more than the amount due. */
 class OverPaymentError extends Error {}
 
-/** Pays with the credit that a return has given, by its typed code. It is spent whole. */
+/** Pays with the credit from a return, whose code is typed. The credit is spent as a whole. */
 export class VoucherPaymentCtrl {
   readonly label: string;
   voucherCode = "";

@@ -53,7 +53,7 @@ function isSeparated({ status }: Order): boolean {
 
 interface ChoiceProps {
   text: string;
-  /** It is on the list already. */
+  /** The order is in the list of chosen orders already. */
   isChosen: boolean;
   choose(): void;
 }

@@ -7,7 +7,7 @@ interface Props {
   ctrl: CartCtrl;
 }
 
-/** What the sale as a whole has brought the customer, what can be done with it, and the way on. */
+/** The discounts and gifts of the whole sale, its actions, and the button to the next step. */
 export function CartFooter({ ctrl }: Props) {
   const { app, cart } = ctrl;
   return (
