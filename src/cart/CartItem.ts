@@ -195,7 +195,7 @@ export class CartItem {
   }
 }
 
-/** Whether it counts once for the whole line, not for each unit. */
+/** Whether the discount counts once for the whole line, not for each unit. */
 export function isOneFactorDiscount({ source }: CartDiscount): boolean {
   return ["CAMPAING", "EXTERNAL_TOTAL_VALUE", "PLAN", "COUPON", "CASHBACK", "PRORATED"].includes(source);
 }

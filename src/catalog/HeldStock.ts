@@ -14,21 +14,22 @@ interface Held {
   request: ReservationRequest;
   /** That of all units of its sale, or of this one alone: as the back office wants it. */
   group?: Digits;
-  /** An order has it, if the back office got that order. */
+  /** The order that was sent with this unit. The back office may never have received it. */
   order?: OrderedSale;
 }
 
 type Unit = ReservationRequest["products"][number];
 
-/** As sales or orders have it. */
+/** A line of a sale or of an order. */
 type Line = Pick<OrderLine, "imei" | "inventory" | "itemUuid">;
 
 /** What a closing may know of the lines that it is about. */
 type Closed = Partial<Record<"order" | "sale", { fiscalItems?: Line[] }>>;
 
 /**
- * The units that are kept back for the open sale; those of orders are not its own. They outlive the app: what its end leaves
- * to nobody can be sold again after the next sign-in, and what the back office could not be told of after the next sale.
+ * The units that are reserved for the open sale. Only these may the sale give back: an order keeps its own. The device remembers
+ * them after the app has ended. What the last session left is released after the next sign-in; what the back office could not
+ * be told is told again at the next sale.
  */
 export class HeldStock {
   private readonly store: StoredRecord<Held[]>;
@@ -65,7 +66,7 @@ export class HeldStock {
     return unit.group;
   }
 
-  /** Whether the line's unit is kept back for this sale. */
+  /** Whether the line's unit is reserved for the open sale. */
   holds(line: Line): boolean {
     return this.held.some(isOf(line));
   }
@@ -75,18 +76,18 @@ export class HeldStock {
     const { configService, productService } = this.app;
     const units = this.held.filter(isAmong(request));
     if (!units.length) {
-      // An order had them.
+      // They were reserved for an order.
       const { inventoryGroupId: group, ...unit } = request;
       const { storeNumber, terminalNumber } = configService.config;
       units.push({ group, request: { ...unit, orderNumber: undefined, storeNumber, terminalNumber } });
     }
     this.abandon(units);
     void this.save();
-    // By the next sale it is clear whether an order has it.
+    // An order may have these units. The next sale looks for the order before it releases them.
     if (!units.some(({ order }) => order)) await productService.cancelSale(request);
   }
 
-  /** What the open sale holds and has not sold, by group. */
+  /** The units that are reserved for the open sale and not sold, by group. */
   unsold(): Map<Digits, Unit[]> {
     const groups = new Map<Digits, Unit[]>();
     for (const unit of this.held) {
@@ -97,7 +98,7 @@ export class HeldStock {
     return groups;
   }
 
-  /** To be called before the back office gets an order: whether it has got it may never be heard. */
+  /** Call this before an order is sent: its answer may get lost, and then nobody knows whether the order has these units. */
   async goesInto(order: Order): Promise<void> {
     const units = this.held.filter((unit) => order.fiscalItems?.some((line) => isOf(line)(unit)));
     if (!units.length) return;
@@ -108,7 +109,7 @@ export class HeldStock {
     await this.save();
   }
 
-  /** The sale becomes another one with the same goods. */
+  /** Keeps the units while `change` starts a new sale with the same goods. */
   keepDuring(change: () => void): void {
     const { held } = this;
     this.held = [];
@@ -213,7 +214,7 @@ function isAmong({ inventoryGroupId, products }: ReservationCancelRequest): (uni
   return ({ group, request }) => group === inventoryGroupId && request.products.every(isGiven);
 }
 
-/** Whether the line is about this unit. */
+/** Tells whether a reserved unit is the one in the line. */
 function isOf(line: Line): (unit: Held) => boolean {
   return ({ group, request }) =>
     line.inventory !== undefined &&

@@ -50,8 +50,8 @@ export async function checkStock(app: App, { itemUuid, productCode }: Unit, over
 }
 
 /**
- * Keeps the unit back for the open sale. What does not end there has to be given back. Nothing where a loaded order does so,
- * for which it is scanned.
+ * Reserves the unit for the open sale. If the sale does not get it, the caller has to release it. Gives nothing when the unit is
+ * already reserved for a loaded order.
  */
 export async function reserve(app: App, unit: Unit): Promise<InventoryReservation | undefined> {
   const isKept = ({ inventory, itemUuid }: SaleInfo) => inventory && itemUuid?.value === unit.itemUuid.value;
@@ -60,12 +60,12 @@ export async function reserve(app: App, unit: Unit): Promise<InventoryReservatio
   return ask(app, "Realizando reserva no estoque...", reservation, "Erro ao reservar produto!");
 }
 
-/** The IMEI or ICCID of a line's unit, as sales or orders have it. */
+/** The IMEI or ICCID of the unit in a line. Orders call it `imei`. */
 export function numberOf({ imei, itemUuid }: Pick<OrderLine, "imei" | "itemUuid">): string | undefined {
   return itemUuid?.value ?? imei;
 }
 
-/** What was kept back for an order, and its customer took another unit, can be sold again. Never fails. */
+/** Releases the units that were reserved for an order and that its customer did not take. Never fails. */
 export async function releaseUntaken(app: App, ordered: OrderLine[], taken: OrderLine[]): Promise<void> {
   const numbers = taken.map(numberOf);
   for (const line of ordered) {

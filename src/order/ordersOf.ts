@@ -1,13 +1,13 @@
 import type { App } from "../app";
 import type { Order } from "./Order";
 
-/** By what an order is found that was made of a sale: its own number, if it had one by then, else that of the sale. */
+/** What is needed to find the order of a sale: its order number, or else the number of the sale and the day. */
 export type OrderedSale = Pick<
   Order,
   "destinationStoreNumber" | "nsu" | "orderNumber" | "storeNumber" | "terminalNumber"
 > & { date: Date | string };
 
-/** Those that are still valid. Fails while nobody can tell. */
+/** Finds the orders that were made of this sale and not cancelled. Fails when the back office does not answer. */
 export async function ordersOf({ orderService }: App, sale: OrderedSale): Promise<Order[]> {
   const { date, destinationStoreNumber, nsu, orderNumber, storeNumber, terminalNumber } = sale;
   const isOfSale = (order: Order) =>

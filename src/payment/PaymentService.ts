@@ -220,7 +220,7 @@ export class PaymentService {
     cart.salePayments.length = 0;
     const { currentOrder, mergedOrders = [] } = cart;
     const [order, ...others] = currentOrder ? [currentOrder] : mergedOrders;
-    // It stays with what the order has paid, or has yet to pay.
+    // The order's own interest stays: it belongs to the payments that the order has made or fixed.
     cart.additionalCharge = (!others.length && order?.additionalCharge) || 0;
     cart.cashChange = 0;
     delete cart.genericOrderPaymentsFinancialDocuments;

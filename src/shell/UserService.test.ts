@@ -90,7 +90,7 @@ describe("sign-out", () => {
     await users.login("operador", "1234");
     await app.cartService.initCart();
     for (const value of ["35", "36", "37"]) {
-      // Here it begins another group.
+      // A new session id begins another reservation group.
       if (value === "37") app.cartService.sessionId = "B";
       await app.productService.reserveProduct(product({ itemUuid: { type: "IMEI", value } }));
     }

@@ -129,7 +129,7 @@ test("what an order waits for costs what was promised, also where the store has 
   const promised = { ...shirt, unitValue: 8, quantitySold: 2 };
   const { app, cart, pay, screen } = await scan([promised], [shirt, shirt]);
   expect(cart.totalValue).toBe(16);
-  // One more is not a part of the order.
+  // The order does not ask for a third shirt.
   expect(app.cartService.addItem(shirt)).toBe(false);
   await pay();
   await expect.poll(screen).toBe("calderine.paymentmethods");

@@ -56,7 +56,7 @@ export function conflitingItems(scanned: CartItem[], ordered: LineSource[]): Ite
   );
 }
 
-/** The products of which the sale has more than has to be scanned for the orders. */
+/** The products of which the operator has scanned more than the orders need. */
 export function surplusItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary[] {
   const toScan = ordered.map((line) => ({ ...line, quantitySold: inWholeScans(line) }));
   return summarizeItems(scanned, toScan).filter(

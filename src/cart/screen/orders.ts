@@ -77,7 +77,7 @@ export async function updateOrderAndSendWarnMessage(this: CartCtrl, status: Orde
   if (status === "DELIVERED" && (await silencesFirst(this))) return;
   const { orderService } = this.app;
   const step = async (order: Order) => {
-    // It has other lines by now.
+    // The scanned units have changed the lines of this order.
     if (!orders.includes(order)) await orderService.update(order);
     await orderService.statusUpdate(order, status);
   };
@@ -148,7 +148,10 @@ async function silencesFirst({ app, business, cart, items }: CartCtrl): Promise<
 /** Those that began to move on here: after a lost answer they go on, whatever they are by now. */
 const begun = new WeakSet<Order>();
 
-/** Whether all orders took the step, with what was scanned for them; if not, the operator knows. Other stock is free again. */
+/**
+ * Moves the orders on, with the units that were scanned for them, and frees all other stock of the sale. Gives false when this
+ * fails; the operator then knows why.
+ */
 async function moveOn(
   { app, cart, visit }: CartCtrl,
   orders: Order[],

@@ -8,23 +8,23 @@ import { type CartItem, isOneFactorDiscount, type LineSource } from "../CartItem
 import type { NonFiscalItem, SaleCart } from "../SaleCart";
 import { orderedLines } from "../service/orderedLines";
 
-/** What tells one unit of a product from another. */
+/** The fields by which one unit of a product differs from another. */
 type Marks = Partial<Pick<LineSource, "batchCode" | "epcTag" | "inventory" | "itemUuid">>;
 
-/** Scanned units that look the same, with the warranties that were chosen for them. */
+/** Scanned units with the same marks, and the warranties that the customer has chosen for them. */
 interface Scan {
   marks: Marks;
   quantity: number;
   warranties: NonFiscalItem[];
 }
 
-/** What is paid: the orders' lines, each unit as it was scanned, and what was scanned beyond them. */
+/** The lines that the customer pays: those of the orders, with the units that were scanned, and all other scanned goods. */
 export function extractConvertItems(scanned: CartItem[], ordered: LineSource[]): LineSource[] {
   const left = looseItems(scanned);
   return [...asScanned(left, ordered), ...left.filter(({ quantitySold }) => quantitySold > 0)];
 }
 
-/** Paid orders as they are handed over. Those whose goods have no numbers of their own stay as they are. */
+/** Copies of the orders with the numbers of the units that were scanned for them. Without such numbers, the orders themselves. */
 export function withScannedUnits(cart: SaleCart, orders: Order[]): Order[] {
   const left = looseItems(cart.fiscalItems);
   if (!left.some(({ itemUuid }) => itemUuid)) return orders;
@@ -41,25 +41,25 @@ export function withScannedUnits(cart: SaleCart, orders: Order[]): Order[] {
   });
 }
 
-/** Copies of the goods that no order has brought into the cart. */
+/** Copies of the lines that no order has brought into the cart. */
 function looseItems(lines: CartItem[]): CartItem[] {
   return lines.filter(({ orderNumber }) => !orderNumber).map((line) => ({ ...line }) as CartItem);
 }
 
-/** An order's lines, each unit as it was scanned: it is taken off the scanned goods. `ordered`: the lines of all orders. */
+/** Gives these lines of an order the scanned units, and takes the units off `left`. `ordered` has the lines of all orders. */
 function asScanned(left: CartItem[], lines: LineSource[], ordered = lines): LineSource[] {
   return lines.flatMap((line) =>
     isSoldInStore(line) ? linesOf(line, takeScans(left, line, ordered)) : line,
   );
 }
 
-/** How much is scanned for so much of a product: of a length or a weight, each scan counts one. */
+/** Rounds a quantity up to whole scans: for 2.5 metres the operator scans the product three times. */
 export function inWholeScans(product: LineSource, quantity = product.quantitySold): number {
   const step = startingQuantity(product);
   return MathUtils.multiply(Math.ceil(MathUtils.divide(quantity, step, 3)), step, 3);
 }
 
-/** Takes an order's line off the scanned goods: first the unit that it names, last those that other lines name. */
+/** Takes the units for one order line off `left`: first the unit that the line names, last the units that other lines name. */
 function takeScans(left: CartItem[], line: LineSource, ordered: LineSource[]): Scan[] {
   const distance = (unit: CartItem) =>
     isSameUnit(unit, line) ? 0 : ordered.some((each) => isSameUnit(unit, each)) ? 2 : 1;
@@ -83,7 +83,7 @@ function takeScans(left: CartItem[], line: LineSource, ordered: LineSource[]): S
     const marks = removeEmptyAttributes({ batchCode, epcTag, inventory, itemUuid });
     add(marks, Math.min(taken, wanted), unit.quantitySold > 0 ? [] : nonFiscalItems);
   }
-  // The operator hands the order over without these.
+  // The operator hands the order over although these units are missing.
   if (wanted > 0) add({}, wanted);
   return [...scans.values()];
 }
@@ -92,7 +92,7 @@ function isSameUnit(one: Marks, { itemUuid }: Marks): boolean {
   return itemUuid !== undefined && one.itemUuid?.value === itemUuid.value;
 }
 
-/** A line for each scan. What the order tells of the unit that it names is not told of others. */
+/** Makes one line for each scan. Only the unit that the order names keeps the order's marks. */
 function linesOf(line: LineSource, scans: Scan[]): LineSource[] {
   const { batchCode, epcTag, inventory, itemUuid, nonFiscalItems = [], ...others } = line;
   const isNamed = itemUuid && scans.some(({ marks }) => marks.itemUuid);
@@ -111,7 +111,7 @@ function linesOf(line: LineSource, scans: Scan[]): LineSource[] {
   });
 }
 
-/** The line in parts of these quantities, which together cost as much. */
+/** Divides a line into parts of these quantities. Together the parts cost as much as the line. */
 function divided(line: LineSource, quantities: number[]): LineSource[] {
   const { discounts = [], quantitySold, totalValue = 0 } = line;
   if (quantities.length < 2) return [line];

@@ -84,7 +84,7 @@ test("an order's product keeps its price, also in orders that are still to be sc
   expect(refusalOf(dearer("1001"))).toBe(
     "Produto já existe no carrinho com preço (10.00) diferente do produto sendo adicionado: 10.50!",
   );
-  // These are what the order waits for.
+  // The order asks for two of them.
   for (let scans = 0; scans < 2; scans++) expect(dearer("1002")(() => {})).toBe(true);
   expect(cart.fiscalItems.map(({ unitValue }) => unitValue)).toEqual([10, 10, 10]);
   expect(refusalOf(dearer("1002"))).toMatch(/^Produto já existe no carrinho com preço \(10\.00\)/);

@@ -77,7 +77,10 @@ function addMembers(service: CartService, kit: LineSource, members: SaleInfo[]):
   return lines[members.findIndex(({ productCode }) => productCode === kit.productCode)];
 }
 
-/** Products that are sold together go into the sale, or none of them. Gives their lines; nothing: the operator knows why. */
+/**
+ * Adds products that are sold together. When the sale refuses one of them, it gets none, and the operator knows why. Gives the
+ * lines of the products.
+ */
 export function addWhole(service: CartService, products: LineSource[]): CartItem[] | undefined {
   const { fiscalItems } = service.cart;
   const before = fiscalItems.map((line) => [line, line.quantitySold] as const);
@@ -90,7 +93,7 @@ export function addWhole(service: CartService, products: LineSource[]): CartItem
     ),
   );
   if (isWhole) return lines;
-  // Some may have joined lines of their kind.
+  // Some products may have joined lines that the sale had before.
   for (const [line, quantity] of before) line.quantitySold = quantity;
   while (fiscalItems.length > before.length) service.removeItem(before.length);
   for (const [line] of before) service.updateInCart(line);

@@ -116,7 +116,7 @@ test("stock reserved for the sale stays its own when the sale's number changes; 
   const unit = (value: string) => product({ itemUuid: { type: "IMEI", value } });
   const [own, ordered] = [unit("490154203237518"), unit("356938035643809")];
   const inventory = await app.productService.reserveProduct(own);
-  // The order's sale had this number on another day.
+  // Both lines name the same sale number: the order was made on another day.
   const lines = [own, ordered].map((line) => ({ ...line, inventory }));
   for (const line of lines) app.cartService.addItem(line);
   const numbers = () => app.cartService.getSaleInventories().map(({ origin }) => origin?.id);
