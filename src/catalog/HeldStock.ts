@@ -27,9 +27,9 @@ type Line = Pick<OrderLine, "imei" | "inventory" | "itemUuid">;
 type Closed = Partial<Record<"order" | "sale", { fiscalItems?: Line[] }>>;
 
 /**
- * The units that are reserved for the open sale. Only these may the sale give back: an order keeps its own. The device remembers
- * them after the app has ended. What the last session left is released after the next sign-in; what the back office could not
- * be told is told again at the next sale.
+ * The units that are reserved for the open sale. The sale may release only these: an order keeps its own. The device remembers
+ * them after the app has ended, and the app releases them after the next sign-in. A release that the back office did not
+ * receive is sent again at the next sale.
  */
 export class HeldStock {
   private readonly store: StoredRecord<Held[]>;

@@ -50,8 +50,8 @@ export async function checkStock(app: App, { itemUuid, productCode }: Unit, over
 }
 
 /**
- * Reserves the unit for the open sale. If the sale does not get it, the caller has to release it. Gives nothing when the unit is
- * already reserved for a loaded order.
+ * Reserves the unit for the open sale. If the sale does not get it, the caller has to release it. Gives nothing when the unit
+ * is already reserved for a loaded order.
  */
 export async function reserve(app: App, unit: Unit): Promise<InventoryReservation | undefined> {
   const isKept = ({ inventory, itemUuid }: SaleInfo) => inventory && itemUuid?.value === unit.itemUuid.value;

@@ -24,7 +24,7 @@ export function extractConvertItems(scanned: CartItem[], ordered: LineSource[]):
   return [...asScanned(left, ordered), ...left.filter(({ quantitySold }) => quantitySold > 0)];
 }
 
-/** Copies of the orders with the numbers of the units that were scanned for them. Without such numbers, the orders themselves. */
+/** Gives copies of the orders with the numbers of the scanned units, or the orders themselves when no unit has a number. */
 export function withScannedUnits(cart: SaleCart, orders: Order[]): Order[] {
   const left = looseItems(cart.fiscalItems);
   if (!left.some(({ itemUuid }) => itemUuid)) return orders;
