@@ -83,6 +83,7 @@ export class CartService {
 
   hasSaleInventories = reservations.hasSaleInventories;
   getSaleInventories = reservations.getSaleInventories;
+  nameInventories = reservations.nameInventories;
 
   addExchangeCoupon = checks.addExchangeCoupon;
   validateIfCartHasPartnerProduct = checks.validateIfCartHasPartnerProduct;

@@ -160,7 +160,7 @@ export interface SaleCart {
   deliveryOption?: string;
   /** Orders whose goods from the shop floor must be scanned again. */
   orderChecking?: {
-    orders: { fiscalItems: LineSource[] }[];
+    orders: { fiscalItems: LineSource[]; orderNumber?: string }[];
     /** What was scanned, while the orders' own lines stand in the sale. */
     cartItems?: CartItem[] | undefined;
   };
