@@ -238,6 +238,7 @@ test.each(["V1", "V2"])(
     const { cart, select, world } = await open(business);
     const order = world.backOffice.data.orders.find(({ orderNumber }) => orderNumber === "507") as Order;
     const kept = {
+      email: "ana@outro.example",
       coupon: { couponCode: "1010", value: 10 },
       address: { zipCode: "22040002", addressName: "Rua Barata Ribeiro", addressNumber: "502" },
     };
