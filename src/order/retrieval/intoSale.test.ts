@@ -116,7 +116,7 @@ test.each([merging, scanning, { ...scanning, ...merging }])(
     const { app, cart, load } = await open(business);
     app.cartService.addItem(product({ productCode: "1007" }));
     receive(app, 4);
-    await load("501");
+    expect(await load("501")).toContainEqual(expect.stringContaining("Valor total estornado"));
     expect([cart.salePayments, app.paymentService.totalPayments]).toEqual([[], 0]);
   },
 );
