@@ -198,8 +198,8 @@ export class Settlement {
       );
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);
       isRefused = (await answer) === REFUSED;
-      // It has granted it, and was never told before.
-      if (isRefused && entry.isGranted && !entry._mayBeSettled) throw { status: 409 };
+      // It has granted it: this means that it is done only when it was told before.
+      if (isRefused && entry.isGranted) throw { status: 409 };
     } catch (failure) {
       if (!entry._mayBeSettled || !isNothingLeft(failure)) {
         logService.info(`failed to process payment, ${about(entry)}`);
