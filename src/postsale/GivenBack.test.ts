@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
 import { onHandheld } from "../../sandbox/sale";
 import { type GivenPayment, NotGivenBack } from "./GivenBack";
 
@@ -39,4 +41,25 @@ test("a device without room forgets nothing that may have gone back", async () =
   files.write = () => Promise.reject(new Error("no room"));
   await expect(app.givenBack.giveBack(payment, async () => {})).rejects.toThrow("Verifique o espaço livre.");
   expect(await app.givenBack.stateOf(payment.name)).toBe("asked");
+});
+
+test("who signs in next reads once of each sale whose customer has both money and goods", async () => {
+  const world = await onHandheld();
+  const other = { ...payment, name: "card 8", value: 30, sale: "venda 513" };
+  for (const each of [payment, other]) await world.app.givenBack.giveBack(each, async () => {});
+  const signIn = async () => {
+    world.restart();
+    const { app } = await onHandheld(world);
+    const read = app.givenBack.tellOpen();
+    const texts: string[] = [];
+    for (await settled(); app.popups.layers.length; await tap(app, "OK"))
+      texts.push(`${popupOf(app).request.message}`.replaceAll("\u00a0", " "));
+    await read;
+    return texts;
+  };
+  expect(await signIn()).toEqual([
+    expect.stringMatching(/R\$ 50,00.* da venda 512\./),
+    expect.stringMatching(/R\$ 30,00.* da venda 513\./),
+  ]);
+  expect(await signIn()).toEqual([]);
 });
