@@ -41,7 +41,7 @@ export function updateCartTotalValue(this: CartService): void {
 
 /** What a discount takes off what is left of the total: no more than that. A percentage is one of the products alone. */
 export function takenOffSale(
-  { fiscalItems, totalValue }: SaleCart,
+  { fiscalItems, totalValue }: Pick<SaleCart, "fiscalItems" | "totalValue">,
   { type, value }: Pick<CartDiscount, "type" | "value">,
 ): number {
   const base = fiscalItems.reduce((sum, line) => sum + line.processedUnitValue(), 0);

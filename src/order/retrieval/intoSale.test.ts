@@ -101,6 +101,15 @@ test("an order whose goods are scanned costs what it did, and what the superviso
   expect(cart.totalValue).toBe(425.8);
 });
 
+test("a percentage off one order takes nothing off the order that joins it", async () => {
+  const { cart, load, order } = await open(merging);
+  order("501").discounts = [{ source: "COUPON", type: "PERCENT", value: 10 }];
+  await load("501");
+  expect(cart.totalValue).toBe(188.82);
+  await load("502");
+  expect([cart.totalValue, cart.totalDiscount]).toEqual([1187.62, 20.98]);
+});
+
 test("whoever is known at the till stays so when an order joins his sale", async () => {
   const { app, cart, load, world } = await open(merging);
   const [ana] = world.backOffice.data.customers;
