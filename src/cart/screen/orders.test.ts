@@ -317,14 +317,15 @@ test("an order whose answer was lost is handed over at the next try", async () =
 });
 
 test("half an order is handed over only when the operator says so", async () => {
-  const { app, finish, order } = await pack("517", {}, { ...V2, scan_order_sold_in_store_items: true });
+  const { app, ctrl, finish, order } = await pack("517", {}, { ...V2, scan_order_sold_in_store_items: true });
   app.cartService.addItem(order.fiscalItems[0] as LineSource);
   await finish();
   expect(popupOf(app).request.message).toBe(
     "Em falta no pedido: Meia cano alto, kit com 3 pares. Finalizar a separação mesmo assim?",
   );
   await tap(app, "Cancelar");
-  expect(order.status).toBe("READY_TO_PACK");
+  // Now he can scan the rest.
+  expect([order.status, ctrl.takesProducts]).toEqual(["READY_TO_PACK", true]);
   await finish();
   await tap(app, "OK");
   expect(order.status).toBe("DELIVERED");
