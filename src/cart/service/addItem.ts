@@ -32,13 +32,16 @@ export function addItem(
   destinationStoreNumber: Digits = this.cart.storeNumber,
 ): boolean {
   const promised = promisedPrice(this, chosen);
+  const isOrdered = promised !== undefined || Boolean(chosen.orderNumber);
   const product = promised === undefined ? chosen : { ...chosen, unitValue: promised };
   try {
     if (!isAllowed(this, product)) return false;
     this.app.logService.info("Adicionando item no carrinho: ", product);
     const refusal =
       priceRefusal(this, product, promised !== undefined) ??
-      mixRefusal(this, product, destinationStoreNumber);
+      storeRefusal(this, product, destinationStoreNumber) ??
+      // An order tells itself how its goods reach the customer.
+      (isOrdered ? undefined : wayRefusal(this, product));
     if (refusal) {
       onRefused?.({ message: refusal });
       return false;
@@ -161,16 +164,26 @@ export function writtenPrice({ unitValue }: Partial<LineSource>): string {
   return Number(unitValue ?? 0).toFixed(2);
 }
 
-/** All lines of a sale are products, for one store, and each product is sold either here or by showrooming. */
-function mixRefusal(service: CartService, product: LineSource, destination: Digits): Text | undefined {
-  const { cart } = service;
-  const { productDescription: name, productType, productCode } = product;
-  const showrooming = product.showrooming === true;
-
+/** All lines of a sale are products, and for one store. */
+function storeRefusal(
+  service: CartService,
+  { productDescription: name }: LineSource,
+  destination: Digits,
+): Text | undefined {
+  const { destinationStoreNumber } = service.cart;
   if (service.getCurrentOperation() === "SERVICE")
     return "Já existem itens de serviço adicionados! Item não pode ser adicionado!";
-  if (cart.destinationStoreNumber && cart.destinationStoreNumber !== destination)
-    return text`Já existe um(a) '${name}' no carrinho para outra loja: ${cart.destinationStoreNumber}! <br> Portanto, o produto não poderá ser adicionado para outra loja!`;
+  if (destinationStoreNumber && destinationStoreNumber !== destination)
+    return text`Já existe um(a) '${name}' no carrinho para outra loja: ${destinationStoreNumber}! <br> Portanto, o produto não poderá ser adicionado para outra loja!`;
+  return undefined;
+}
+
+/** Each product is sold either here or by showrooming, and some only in one of these ways. */
+function wayRefusal(
+  { cart }: CartService,
+  { productCode, productDescription: name, productType, showrooming: isShown }: LineSource,
+): Text | undefined {
+  const showrooming = isShown === true;
   if (showrooming && productType === "ASSORTED")
     return text`Ítem '${name}' não pode ser vendido via showrooming! <br> Portanto, o produto não poderá ser adicionado para outra loja!`;
   if (!showrooming && productType === "ECOMMERCE")
