@@ -305,6 +305,17 @@ test.each([V2, {}])(
   },
 );
 
+test.each([V2, {}])("an order tells who let its goods leave with live alarms (%o)", async (business) => {
+  const { cart, finish, order } = await pack("517", {}, { ...business, enables_rfid_reading: true });
+  Object.assign(cart.changeAuthorizations, { "sell-enabled-rfid-tags": "2002" });
+  await finish();
+  await settled();
+  expect(order).toMatchObject({
+    status: "DELIVERED",
+    changeAuthorizations: { "sell-enabled-rfid-tags": "2002" },
+  });
+});
+
 test("an order whose answer was lost is handed over at the next try", async () => {
   const { app, finish, order, told, world } = await pack("517", { additionalInformations: [] }, V2);
   await disturb(world, { path: "/v1/orders/update", drop: "answer", times: 5 });
