@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { SoldSale } from "../../../sandbox/backOffice/sales";
 import { openCart } from "../../../sandbox/cart";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
@@ -314,6 +315,15 @@ test.each([V2, {}])("an order tells who let its goods leave with live alarms (%o
     status: "DELIVERED",
     changeAuthorizations: { "sell-enabled-rfid-tags": "2002" },
   });
+});
+
+test("an order that a till has sold is handed over, though its lines can't change any more", async () => {
+  const { cart, finish, order, world } = await pack("517", {}, { enables_rfid_reading: true });
+  world.backOffice.data.sales.push({ orders: ["517"], state: "confirmed" } as SoldSale);
+  Object.assign(cart.changeAuthorizations, { "sell-enabled-rfid-tags": "2002" });
+  await finish();
+  await settled();
+  expect(order.status).toBe("DELIVERED");
 });
 
 test("an order whose answer was lost is handed over at the next try", async () => {

@@ -77,7 +77,7 @@ export async function updateOrderAndSendWarnMessage(this: CartCtrl, status: Orde
   const { orderService } = this.app;
   const step = async (order: Order) => {
     // The scanned units have changed its lines, or somebody had to allow it.
-    if (!orders.includes(order)) await orderService.update(order);
+    if (!orders.includes(order)) await orderService.update({ ...order, status });
     await orderService.statusUpdate(order, status);
   };
   if (!(await moveOn(this, orders, step))) return;
