@@ -160,8 +160,8 @@ export class HeldStock {
   }
 
   /**
-   * Releases one unit. It repeats the reservation to learn an unknown group. Without an answer, the next sale tries
-   * again.
+   * Releases one unit. To learn an unknown group, it reserves the unit again. If no answer comes, the next sale does
+   * this.
    */
   private async giveBack(unit: Held): Promise<void> {
     const { alertService, productService } = this.app;
