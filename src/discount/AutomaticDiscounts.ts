@@ -65,8 +65,8 @@ export class AutomaticDiscounts {
   }
 
   /**
-   * Adapts that discount to the goods. When their value falls, it falls, too; it never rises. When no goods are left,
-   * it is removed. The discounts of an order stay.
+   * Adapts the discounts that somebody gave on the whole sale. When the value of the goods falls, they fall, too; they
+   * never rise. They are removed with the last product. The discounts of an order stay.
    */
   followGoods(): void {
     const { cartService } = this.app;
