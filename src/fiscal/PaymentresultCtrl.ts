@@ -69,6 +69,8 @@ export class PaymentresultCtrl {
     // The next sale begins here and nowhere else, also where an order had paid everything.
     app.events.emit("paymentInProgress", true);
     this.closed = data;
+    // The customer of a sale that was taken up again may still wait for it.
+    app.cartService.cart.cashChange = data.change ?? 0;
     this.isReady = true;
     this.show(saleReceipts(app, data));
     if (data.answer?.isAutoEmailEnable && data.sale.customer?.email)

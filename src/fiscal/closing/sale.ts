@@ -22,6 +22,8 @@ export interface SaleClosing {
   /** The cart's copy, with the terminal and the operator that sold. */
   sale: SaleCart;
   saleParams: CartService["params"];
+  /** What the customer gets back of his cash, in reais. */
+  change?: number;
   key: TransactionKey;
   /** Whether this terminal has fiscal documents issued. */
   isIssuedHere: boolean;
@@ -43,6 +45,7 @@ export function saleToClose({ cartService, configService, fields, userService }:
   return {
     sale,
     saleParams: cartService.params,
+    change: cartService.cart.cashChange,
     key: { storeInfo: { companyNumber, storeNumber }, nsu: sale.nsu, terminal: terminalNumber },
     isIssuedHere: fields.createDANFE && business.ignore_mid_settings !== true,
   };
