@@ -162,7 +162,7 @@ export class PaymentMethodsCtrl {
   async choose(method: PaymentMethodOption): Promise<void> {
     if (this.choosing || this.isDisabled(method)) return;
     const { alertService, automaticDiscounts, paymentService } = this.app;
-    const { paymentValue } = this;
+    const { amountDue, paymentValue } = this;
     this.choosing = true;
     try {
       if (this.pendingDownPayment || (await this.addCashbackValue(method, paymentValue))) {
@@ -175,6 +175,8 @@ export class PaymentMethodsCtrl {
     if (!this.visit.ended) {
       await paymentService.giveUp();
       await automaticDiscounts.updateDiscountCart();
+      // A promotion that comes only now lowers what is left to pay.
+      if (paymentValue === amountDue) this.paymentValue = this.amountDue || paymentValue;
     }
     this.choosing = false;
   }
