@@ -30,7 +30,7 @@ export interface SoldSale {
     | "fiscalCustomer"
     | "cupomFooterNote"
   > &
-    Partial<Pick<SaleCart, "coupons" | "discounts">> & {
+    Partial<Pick<SaleCart, "coupons" | "discounts" | "showroomingInfo">> & {
       fiscalItems: SoldLine[];
       salePayments: SalePayment[];
     };

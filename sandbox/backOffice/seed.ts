@@ -99,8 +99,8 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     start: now,
     /** What was sold since the start. */
     sales: [] as SoldSale[],
-    /** Goods that came back, and the sale that they are from. */
-    returns: [] as { request: ReturnRequest; sold: SoldSale | undefined }[],
+    /** Goods that came back, the sale that they are from, and the credit that the customer got for them. */
+    returns: [] as { request: ReturnRequest; sold: SoldSale | undefined; credit?: number }[],
     /** What was sold before; there once somebody asks for it. */
     past: undefined as SoldSale[] | undefined,
     printers: [

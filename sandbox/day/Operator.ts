@@ -1,3 +1,4 @@
+import { formatMoney } from "../../src/foundation/money";
 import { loadView } from "../../src/page";
 import type { SoldSale } from "../backOffice/sales";
 import { configureTerminal } from "../configure";
@@ -22,7 +23,7 @@ const always = /^(Fiscal|Cliente|Vendedor|Carrinho|Favoritos)/;
 /** Leads away from what he is doing. */
 const elsewhere = /^(Menu|Fiscal|Cliente|Vendedor|Carrinho|Favoritos|Configurações|Alterar senha|Sair)/;
 const onwards =
-  /^(OK|Sim|Confirmar|Seguir|Próximo|Avançar|Pagar|Selecionar|Finalizar|Utilizar|Continuar|Pesquisar|Autorizar|Entrar|Realizar|Resgatar|Bipar|Ativar)/i;
+  /^(OK|Sim|Não|Confirmar|Seguir|Próximo|Avançar|Pagar|Selecionar|Finalizar|Utilizar|Continuar|Pesquisar|Autorizar|Entrar|Realizar|Resgatar|Bipar|Ativar)/i;
 /** The app, or the customer on his phone. */
 const atWork = /Aguard|Gerando|Verificando|Enviando|enviado|celular para o QR/;
 const givingUp = /^(Cancelar|Voltar|Remover|Fechar|Limpar)/i;
@@ -36,6 +37,11 @@ export class Operator {
   receipt: SoldSale | undefined;
   /** What he tapped already, by what stood there: he tries something else first. */
   private readonly tried = new Set<string>();
+
+  /** Cents that a customer would have handed over, at each tap that takes cash. */
+  private cash: number[] = [];
+  /** What he read, and knows to be wrong. */
+  readonly complaints: string[] = [];
 
   /** So many more taps, and he has something else in mind. */
   patience = Number.POSITIVE_INFINITY;
@@ -79,6 +85,7 @@ export class Operator {
     const taps = isTwice ? "taps twice" : "taps";
     this.tell(text === undefined ? `${taps} "${control.name}"` : `writes "${text}" into "${control.name}"`);
     this.world.device.emit("activity");
+    if (control.name === "Dinheiro") this.cash.push(centsOf(find(look(this.world.app), "A pagar")?.value));
     control.use(text);
     if (isTwice) control.use();
   }
@@ -129,7 +136,9 @@ export class Operator {
       if (atWork.test(sight.text) && dice.random(8)) return;
       if (dice.random(4) && this.showCode(sight)) return;
     }
-    for (const field of sight.controls) {
+    // Who wants to leave does not always fill in what is asked first.
+    const fields = wanted === onwards || dice.random(2) ? sight.controls : [];
+    for (const field of fields) {
       const known =
         field.kind === "field" &&
         !/[1-9a-z]/i.test(field.value.replace("R$", "")) &&
@@ -181,6 +190,17 @@ export class Operator {
     if (!this.story.slice(-3).some((told) => told.endsWith(words))) this.tell(`reads: ${words}`);
   }
 
+  /** On the last screen of a sale: what the customer gets back is what he has handed over too much. */
+  checkChange({ text }: Sight): void {
+    const { salePayments = [] } = this.world.backOffice.data.sales.at(-1)?.sale ?? {};
+    const paid = salePayments.findLast(({ paymentCodeMethod }) => paymentCodeMethod === "CASH");
+    const taken = paid && centsOf(formatMoney(Number(paid.paymentValue)));
+    // Where the amount can't be changed, he hands over what is due.
+    const due = taken && this.cash.length ? this.cash.map((cents) => Math.max(0, cents - taken)) : [0];
+    const told = centsOf(/TROCO:\s+(R\$\s[\d.,]+)/.exec(text)?.[1]);
+    if (!due.includes(told)) this.complaints.push(`${told} cents of change instead of ${due}`);
+  }
+
   /** Back to where the next sale begins, whatever he was doing. Nobody gets stuck. */
   async goHome(): Promise<void> {
     this.clearHead();
@@ -207,6 +227,7 @@ export class Operator {
 
   private clearHead(): void {
     this.tried.clear();
+    this.cash = [];
     this.patience = Number.POSITIVE_INFINITY;
   }
 
@@ -221,6 +242,10 @@ export class Operator {
     const enter = find(look(this.world.app), "Entrar");
     if (enter) this.use(enter);
   }
+}
+
+function centsOf(amount = ""): number {
+  return Number(amount.replace(/\D/g, ""));
 }
 
 export function find({ controls }: Sight, name: string): Control | undefined {

@@ -9,6 +9,8 @@ import { type Deed, deeds } from "./deeds";
 import { disagreements } from "./disagreements";
 import { AppDied, ChangesMind, GivesUp, Operator } from "./Operator";
 import { wrongPrices } from "./prices";
+import { wrongRefunds } from "./refunds";
+import { unmended } from "./unmended";
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -46,8 +48,10 @@ const switches: Record<string, unknown[]> = {
   "calderine.business.partials-payments-enabled": [true, true, false],
   "calderine.business.allow-different-customers-on-orders": [true, false],
   "calderine.business.available-billing-payment-methods": ["DEBIT", "DEBIT CASH CREDIT QR_QUOR"],
+  "calderine.business.mobile-recharge-mode": ["TEF", "QWS"],
   "calderine.business.enables-rfid-reading": [true, false, false],
   "calderine.business.enables-exchange-rfid-reading": [true, false],
+  "calderine.business.return-max-days": [2, 30, 30],
   "calderine.business.operations": [
     "EXCHANGE;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
     "EXCHANGE_V2;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
@@ -75,10 +79,9 @@ export async function liveDay(
     .filter(({ exclusive }) => !exclusive)
     .map(({ id }) => id)
     .join(" ");
-  for (const [name, values] of Object.entries(switches)) {
-    settings[name] = dice.pick(values);
-    operator.tell(`${name}: ${settings[name]}`);
-  }
+  for (const [name, values] of Object.entries(switches)) settings[name] = dice.pick(values);
+  Object.assign(settings, ...Object.values(unmended));
+  for (const name of Object.keys(switches)) operator.tell(`${name}: ${settings[name]}`);
   stockUp(world);
   // An associate pays by his card alone.
   const associate = world.backOffice.data.customers.find(({ document }) => document === "12345678909");
@@ -94,11 +97,15 @@ export async function liveDay(
       const name = isDone && dice.random(2) ? "sells" : dice.pick(Object.keys(deeds));
       operator.tell(`--- ${name}`);
       isDone = await carryOut(operator, deeds[name] as Deed);
-      const notices = operator.story.filter((told) => told.includes("foi interrompida")).length;
       // The next day, the numbers of sales are far from those of the night.
       if (count === midnight) world.clock.sleep(13 * HOUR);
       if (!isDone) continue;
-      const faults = [...(await disagreements(world, notices)), ...wrongPrices(world.backOffice)];
+      const faults = [
+        ...operator.complaints,
+        ...(await disagreements(world, operator.story)),
+        ...wrongPrices(world.backOffice),
+        ...wrongRefunds(world),
+      ];
       if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };
     }
   } catch (fault) {

@@ -45,7 +45,7 @@ async function pay(operator: Operator, method: string, button = "Pagar"): Promis
       40,
     );
     const amount = find(menu, "A pagar");
-    if (!amount) return;
+    if (!amount) return operator.checkChange(menu);
     if (dice.random(3) === 0) operator.use(amount, `${dice.random(12000) + 500}`);
     const chosen = isFirst && find(menu, method);
     isFirst = false;
@@ -70,8 +70,6 @@ async function sellWithCoupon(operator: Operator): Promise<void> {
 
 const isOfToday = ({ world }: Operator, { date }: SoldSale) =>
   date.toDateString() === world.clock.now().toDateString();
-const isOfYesterday = ({ world }: Operator, { date }: SoldSale) =>
-  date.getDate() === new Date(world.clock.now().getTime() - 24 * 3_600_000).getDate();
 const hasUnits = ({ sale, storeNumber }: SoldSale) =>
   storeNumber === "0012" && sale.fiscalItems.some(({ itemUuid }) => itemUuid);
 const isReversible = ({ sale }: SoldSale) =>
@@ -83,7 +81,10 @@ const takeBack =
   async (operator: Operator) => {
     const { dice, world } = operator;
     const sales = finishedSales(world.backOffice);
-    operator.receipt = dice.pick(sales.filter((sale) => fits(operator, sale))) ?? dice.pick(sales);
+    const fitting = sales.filter((sale) => !sale.returned && fits(operator, sale));
+    // Who was refused comes again.
+    const refused = fitting.find((sale) => sale === operator.receipt);
+    operator.receipt = (dice.random(2) && refused) || (dice.pick(fitting) ?? dice.pick(sales));
     await identify(operator);
     await operator.go("Menu", "Operações", operation);
     await finish(operator);
@@ -194,11 +195,11 @@ export const deeds: Record<string, Deed> = {
   sells: sell,
   "takes back a sale of today": takeBack(
     "Devolução",
-    (operator, sale) => isOfToday(operator, sale) && hasUnits(sale),
+    (operator, sale) => isOfToday(operator, sale) && hasUnits(sale) && isReversible(sale),
   ),
   "takes back an old sale": takeBack(
     "Devolução",
-    (operator, sale) => isOfYesterday(operator, sale) && hasUnits(sale),
+    (operator, sale) => !isOfToday(operator, sale) && hasUnits(sale) && isReversible(sale),
   ),
   "annuls a sale": takeBack("Anulação", (operator, sale) => isOfToday(operator, sale) && isReversible(sale)),
   "exchanges something": takeBack("Troca", () => true),

@@ -1,5 +1,6 @@
 import { transactionType } from "../../src/eft/transactionType";
 import { MathUtils } from "../../src/foundation/MathUtils";
+import { formatMoney } from "../../src/foundation/money";
 import type { DetailedPayment, SalePayment } from "../../src/payment/SalePayment";
 import type { BookEntry } from "../backOffice/Books";
 import { isStockOfOrder } from "../backOffice/orders";
@@ -37,11 +38,11 @@ const untold = ["storecredit", "TAVO"];
 
 /**
  * What is wrong, in words, when the books of all providers are laid beside sales, bills, orders and stock. Everything has
- * had its time, and the next sale is still empty. `notices`: open payments that the operator was told of.
+ * had its time, and the next sale is still empty. `told`: all that the operator has read.
  */
 export async function disagreements(
   { app, backOffice, files, tef }: World,
-  notices: number,
+  told: string[],
 ): Promise<string[]> {
   const { data } = backOffice;
   const wrong: string[] = [];
@@ -61,7 +62,16 @@ export async function disagreements(
   const open = entries.filter(
     (entry) => entry.state === "open" && !untold.includes(entry.provider) && !tradeIns.includes(entry),
   );
-  if (open.length > notices) say("nobody knows what becomes of", open);
+  // Once for each of them.
+  const isTold = ({ value }: BookEntry, place: number) => {
+    const same = open.slice(0, place + 1).filter((entry) => entry.value === value);
+    const notice = `de ${formatMoney(value).replace(/\s/, " ")} foi interrompida`;
+    return told.filter((text) => text.includes(notice)).length >= same.length;
+  };
+  say(
+    "nobody knows what becomes of",
+    open.filter((entry, place) => !isTold(entry, place)),
+  );
 
   const deals = dealsOf(data);
   const taken = new Set(deals.flatMap(({ payments }) => payments.flatMap((each) => entriesOf(data, each))));
@@ -117,6 +127,23 @@ export async function disagreements(
         ),
     ),
   );
+  const credits = [
+    ...data.phoneCredits.map(({ amount }) => amount),
+    ...tef.payments
+      .filter(({ state, type }) => type === `${MOBILE_RECHARGE}` && state === "confirmed")
+      .map(({ cents }) => cents / 100),
+  ];
+  const recharges = made.flatMap(({ sale }) =>
+    sale.serviceItems.filter(({ operationType }) => operationType === "MOBILE_RECHARGE"),
+  );
+  for (const { value } of recharges) {
+    const place = credits.indexOf(value);
+    if (place < 0) say("paid, and not on the phone", [value]);
+    else credits.splice(place, 1);
+  }
+  // Nobody can take back what the back office has loaded: the operator has to know of it.
+  if (credits.length > told.filter((text) => text.includes("telefone já recebeu")).length)
+    say("on a phone that nobody has paid for", credits);
   say(
     "neither loaded nor not",
     data.giftCards.flatMap(({ loads }) => loads.filter(({ state }) => state === "open")),
@@ -190,7 +217,7 @@ function dealsOf({ billPayments, orders, sales }: Data): Deal[] {
 }
 
 /** Those in the books that this may be: a voucher is spent in parts, and an attempt may come again. */
-function entriesOf({ books, vouchers }: Data, payment: DealPayment): BookEntry[] {
+export function entriesOf({ books, vouchers }: Data, payment: DealPayment): BookEntry[] {
   const kind = payment.type ?? payment.paymentCodeMethod ?? "";
   return books.entries.filter((entry, place) => {
     const { id, provider } = entry;

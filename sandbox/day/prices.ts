@@ -1,8 +1,11 @@
 import type { CartDiscount } from "../../src/cart/CartDiscount";
 import type { ServiceItem } from "../../src/cart/SaleCart";
+import type { ReturnRequest } from "../../src/postsale/Transaction";
 import type { BackOffice } from "../backOffice/BackOffice";
 import type { BillPayment } from "../backOffice/bills";
 import { findOrder } from "../backOffice/orders";
+import { freightOf } from "../backOffice/resources/freight";
+import { plansFor } from "../backOffice/resources/services";
 import { unitsOf } from "../backOffice/returns";
 import type { SoldLine, SoldSale } from "../backOffice/sales";
 import type { Data } from "../backOffice/seed";
@@ -24,8 +27,8 @@ export function wrongPrices(office: BackOffice): string[] {
 /** Goods at their prices less the discounts that the sale names, and whatever was sold with them. */
 function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): string[] {
   const { data } = office;
-  const { discounts = [], fiscalItems, nonFiscalItems, serviceItems, totalValue } = sale;
-  const ordered = orders.flatMap((number) => findOrder(office, number) ?? []);
+  const { discounts = [], fiscalItems, nonFiscalItems, serviceItems, showroomingInfo, totalValue } = sale;
+  const ordered = [...new Set(orders.flatMap((number) => findOrder(office, number) ?? []))];
   const orderedLines = ordered.flatMap((order) => order.fiscalItems);
   const faults: string[] = [];
   const lines = fiscalItems.map((line) => {
@@ -39,6 +42,10 @@ function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): stri
         faults.push(`${productCode} less ${JSON.stringify(discount)}`);
       return discount.source === "CAMPAING" ? discount.value : discount.value * quantitySold;
     });
+    const plans = plansFor(originalPrice ?? unitValue);
+    for (const { nonFiscalOperationType: type, value } of line.nonFiscalItems ?? [])
+      if (!plans.some((plan) => plan.type === type && plan.value === value))
+        faults.push(`${type} of ${productCode} for ${value}`);
     return unitValue * quantitySold - sumOf(taken);
   });
   const taken = discounts.map((discount) => {
@@ -51,6 +58,11 @@ function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): stri
   const twice = names.filter((name, place) => names.indexOf(name) < place && !/505|PLAN/.test(name));
   if (twice.length && !orders.length) faults.push(`twice less ${twice}`);
 
+  // A merged order has that of its parts.
+  const parts = ordered.filter(({ orderNumber }) => !data.mergedOrders[`${orderNumber}`]);
+  const freight = freightOf(showroomingInfo?.freightSelected) + freightIn(parts);
+  if (!isNear(freightIn([sale]), freight))
+    faults.push(`freight for ${freightIn([sale])} instead of ${freight}`);
   for (const service of serviceItems)
     if (service.value !== priceOf(service, data)) faults.push(`a service for ${service.value}`);
   const others = [...fiscalItems.flatMap((line) => line.nonFiscalItems ?? []), ...nonFiscalItems];
@@ -58,6 +70,12 @@ function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): stri
   // Nobody is paid for buying.
   if (!isNear(totalValue, Math.max(0, due))) faults.push(`${totalValue} instead of ${due}`);
   return faults.map((fault) => `sale ${nsu}: ${fault}`);
+}
+
+function freightIn(sales: Partial<Pick<Sale, "nonFiscalItems">>[]): number {
+  const others = sales.flatMap(({ nonFiscalItems = [] }) => nonFiscalItems);
+  const freight = others.filter((each) => each.nonFiscalOperationType === "FREIGHT");
+  return sumOf(freight.map(({ value }) => value));
 }
 
 /** What its provider gave for it. */
@@ -128,6 +146,12 @@ function faultsOfBills({ data }: BackOffice, { data: paid }: BillPayment): strin
 function faultsOfReturn({ request, sold }: Data["returns"][number]): string[] {
   const { totalValue } = request;
   if (!sold || request.tuples) return [];
+  const worth = worthOf(request, sold);
+  return isNear(totalValue, worth) ? [] : [`${totalValue} back for ${worth} of sale ${sold.nsu}`];
+}
+
+/** What was paid for these goods. */
+export function worthOf(request: ReturnRequest, sold: SoldSale): number {
   const { fiscalItems, nonFiscalItems, serviceItems, totalValue: paid } = sold.sale;
   const others = [
     ...fiscalItems.flatMap((line) => line.nonFiscalItems ?? []),
@@ -136,21 +160,19 @@ function faultsOfReturn({ request, sold }: Data["returns"][number]): string[] {
   ];
   const share =
     (paid - sumOf(others.map(({ value }) => value))) / sumOf(fiscalItems.map(({ totalExhib }) => totalExhib));
-  const worth = unitsOf(request).map(([number, units]) => {
+  const worths = unitsOf(request).map(([number, units]) => {
     const line = fiscalItems.find(({ sequenceId }, place) => (sequenceId ?? place + 1) === number);
     return line ? (line.totalExhib * share * units) / line.quantitySold : 0;
   });
-  return isNear(totalValue, sumOf(worth))
-    ? []
-    : [`${totalValue} back for ${sumOf(worth)} of sale ${sold.nsu}`];
+  return sumOf(worths);
 }
 
-function sumOf(values: unknown[]): number {
+export function sumOf(values: unknown[]): number {
   return values.reduce<number>((sum, value) => sum + Number(value ?? 0), 0);
 }
 
 /** But for the cents of a few roundings. */
-function isNear(one: number, other: number): boolean {
+export function isNear(one: number, other: number): boolean {
   return isUpTo(one, other) && isUpTo(other, one);
 }
 

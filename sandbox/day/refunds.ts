@@ -1,0 +1,52 @@
+import { dayOf } from "../backOffice/days";
+import type { SoldSale } from "../backOffice/sales";
+import type { Data } from "../backOffice/seed";
+import type { World } from "../world";
+import { entriesOf } from "./disagreements";
+import { isNear, sumOf, worthOf } from "./prices";
+
+type Return = Data["returns"][number];
+
+/** Whose customer has got another sum for what he brought back than it has cost, by whatever ways, in words. */
+export function wrongRefunds(world: World): string[] {
+  const { returns } = world.backOffice.data;
+  const sales = new Set(returns.flatMap(({ sold }) => sold ?? []));
+  return [...sales].flatMap((sold) => {
+    const own = returns.filter((each) => each.sold === sold);
+    const got = sumOf([...own.map(({ credit }) => credit), ...paidBack(world, sold, own)]);
+    const due = sumOf(own.map((each) => dueFor(each, sold)));
+    return isNear(got, due) ? [] : [`${got} went back for ${due} of sale ${sold.nsu}`];
+  });
+}
+
+/** On its day a sale comes back whole, and each payment as it was made; later the goods count. */
+function dueFor({ request }: Return, sold: SoldSale): number {
+  // The customer has got another unit for it.
+  if (request.tuples) return 0;
+  const isOfDay = dayOf(request.transactionKey.date) === dayOf(sold.date);
+  if (request.operationType === "VOUCHER_RETURN" || !isOfDay) return worthOf(request, sold);
+  return sumOf(sold.sale.salePayments.map(({ paymentValue }) => paymentValue));
+}
+
+/** By the card reader, by wallets and links, and by the back office itself. */
+function paidBack({ backOffice: { data }, tef }: World, { sale }: SoldSale, returns: Return[]): number[] {
+  const numbers = sale.salePayments.map((payment) => `${payment.paymentAuthorizationNSU}`);
+  const reversals = tef.payments.filter(
+    ({ reverses = "", state }) => numbers.includes(reverses) && state === "confirmed",
+  );
+  const entries = new Set(sale.salePayments.flatMap((payment) => entriesOf(data, { ...payment })));
+  const undone = [...entries].filter(
+    ({ provider, state }) => /e-wallet|paymentlink/.test(provider) && state === "undone",
+  );
+  const names = returns.flatMap(({ request: { reversedPayments = [], transactionKey } }) =>
+    reversedPayments.map(({ id, paymentMethod }) => `${paymentMethod} ${id} ${transactionKey.nsu}`),
+  );
+  const refunds = data.books.entries.filter(
+    ({ id, provider }) => provider === "refund" && names.includes(id),
+  );
+  return [
+    ...reversals.map(({ cents }) => -cents / 100),
+    ...undone.map(({ value }) => value),
+    ...refunds.map(({ value }) => -value),
+  ];
+}
