@@ -48,10 +48,31 @@ const firstScreen: Plugin = {
   },
 };
 
-export default defineConfig({
+/** These have to be the shop's own: everybody can read the built-in ones in this repository. */
+const secrets: Plugin = {
+  name: "secrets",
+  apply: "build",
+  configResolved({ env, logger, mode }) {
+    if (mode !== "production") return;
+    for (const name of ["VITE_INTEGRITY_KEY", "VITE_FILE_PASSPHRASE"])
+      if (!env[name])
+        logger.warn(`${name} is not set: this build has the one for trying, and suits no shop.`);
+  },
+};
+
+/** Pages for trying the app, which no shop may have at its address: they wipe a terminal. */
+const trialPages = {
+  // The app in the stand-in world: a configured terminal with simulated devices.
+  sandbox: "sandbox.html",
+  // Every popup and widget in each of its states, to look at.
+  gallery: "gallery.html",
+};
+
+export default defineConfig(({ mode }) => ({
   base: "./",
-  plugins: [certificates, policy, firstScreen],
+  plugins: [certificates, policy, firstScreen, secrets],
   build: {
+    outDir: mode === "trial" ? "node_modules/.trial" : "dist",
     target: "chrome90",
     // What the style sheet brings along is read before anything is seen: the logos may come a moment later.
     assetsInlineLimit: 0,
@@ -60,14 +81,7 @@ export default defineConfig({
       resolveDependencies: (_file, needed, { hostType }) => (hostType === "html" ? needed : []),
     },
     rolldownOptions: {
-      input: {
-        // The app as it is installed on a device.
-        index: "index.html",
-        // The same app in the stand-in world: a configured terminal with simulated devices.
-        sandbox: "sandbox.html",
-        // Every popup and widget in each of its states, to look at.
-        gallery: "gallery.html",
-      },
+      input: { index: "index.html", ...(mode === "trial" && trialPages) },
       output: {
         codeSplitting: {
           groups: [
@@ -92,4 +106,4 @@ export default defineConfig({
     testTimeout: 180_000,
     expect: { poll: { timeout: 20_000 } },
   },
-});
+}));

@@ -1,11 +1,11 @@
 import { existsSync, mkdtempSync, rmSync, statfsSync } from "node:fs";
 import { chromium, type Page } from "@playwright/test";
 import { build, preview } from "vite";
-import { browserPath } from "../journeys/browser";
+import { findBrowser } from "../journeys/browser";
 import { start } from "../sandbox/server";
 import { measureSale } from "./sale";
 
-useMemory();
+const memory = useMemory();
 
 /** The processor runs at a sixth of its speed: about that of a handheld. */
 const SLOWER = 6;
@@ -13,11 +13,11 @@ const SLOWER = 6;
 const outDir = "node_modules/.bench";
 const input = { app: "bench/app.html", dom: "bench/dom.html", signIn: "bench/signIn.html" };
 // The app as it is installed, beside the pages that only measure.
-await build({ logLevel: "error" });
-await build({ logLevel: "error", build: { outDir, rolldownOptions: { input } } });
+await build({ logLevel: "error", mode: "trial" });
+await build({ logLevel: "error", mode: "bench", build: { outDir, rolldownOptions: { input } } });
 const backOffice = await start();
 const site = await preview({ build: { outDir }, preview: { port: 0 } });
-const browser = await chromium.launch({ executablePath: await browserPath(), args: ["--no-sandbox"] });
+const browser = await chromium.launch(findBrowser(memory));
 
 async function slowDown(page: Page): Promise<void> {
   const devtools = await page.context().newCDPSession(page);
@@ -120,7 +120,7 @@ await site.close();
 await backOffice.stop();
 
 /** A browser that lies on a disk is now and then held up by its own program, whatever the app does; in memory it isn't. */
-function useMemory(): void {
+function useMemory(): string | undefined {
   const memory = "/dev/shm";
   if (!existsSync(memory)) return;
   const { bavail, bsize } = statfsSync(memory);
@@ -128,4 +128,5 @@ function useMemory(): void {
   const folder = mkdtempSync(`${memory}/bench-`);
   process.env.TMPDIR = folder;
   process.on("exit", () => rmSync(folder, { recursive: true }));
+  return folder;
 }

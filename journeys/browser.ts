@@ -1,12 +1,44 @@
 import { execFileSync } from "node:child_process";
+import { existsSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { resolve } from "node:path";
+import type { LaunchOptions } from "@playwright/test";
 
-/** The browser of the journeys: CHROME_PATH, or the one that comes with the packages. */
-export async function browserPath(): Promise<string> {
-  if (process.env.CHROME_PATH) return process.env.CHROME_PATH;
-  // Bare machines lack a few libraries that the packaged browser needs; it unpacks its own when told so.
-  if (!hasLibrary("libnss3.so")) process.env.AWS_EXECUTION_ENV ??= "AWS_Lambda_nodejs20.x";
-  const { default: chromium } = await import("@sparticuz/chromium");
-  return chromium.executablePath();
+/**
+ * How Playwright starts the browser: that of CHROME_PATH, else the packed one that comes with the packages. The packed one
+ * is for Linux on x64 only; elsewhere Playwright takes the installed Chrome, or tells how to get it.
+ */
+export function findBrowser(folder = "node_modules"): LaunchOptions {
+  // Without this setting the browser writes into its environment while other threads read it, and crashes now and then.
+  process.env.FC_FONTATIONS ??= "1";
+  if (process.env.CHROME_PATH) return { executablePath: process.env.CHROME_PATH };
+  if (process.platform !== "linux" || process.arch !== "x64") return { channel: "chrome" };
+
+  const browser = resolve(folder, ".browser");
+  if (!existsSync(browser)) unpack(browser);
+  // Bare machines lack a few libraries that the browser needs: it brings them, and fonts, too.
+  if (!hasLibrary("libnss3.so")) {
+    process.env.LD_LIBRARY_PATH = `${browser}/al2023/lib:${process.env.LD_LIBRARY_PATH ?? ""}`;
+    process.env.FONTCONFIG_PATH ??= `${browser}/fonts`;
+  }
+  return { executablePath: `${browser}/chromium` };
+}
+
+/** The folder gets its name once it is whole: nobody starts half a browser after an interrupted run. */
+function unpack(folder: string): void {
+  const begun = mkdtempSync(`${folder}-`);
+  // The package unpacks into the folder for temporary files. It brings its libraries along where it runs on this service.
+  const env = { ...process.env, TMPDIR: begun, AWS_EXECUTION_ENV: "AWS_Lambda_nodejs20.x" };
+  const program = 'import chromium from "@sparticuz/chromium"; await chromium.executablePath();';
+  execFileSync(process.execPath, ["--input-type=module", "--eval", program], { env, stdio: "inherit" });
+  const fonts = `${begun}/fonts/fonts.conf`;
+  writeFileSync(fonts, readFileSync(fonts, "utf8").replaceAll("/tmp/fonts", `${folder}/fonts`));
+  try {
+    renameSync(begun, folder);
+  } catch (failure) {
+    rmSync(begun, { recursive: true });
+    // Another run may have been quicker.
+    if (!existsSync(folder)) throw failure;
+  }
 }
 
 function hasLibrary(name: string): boolean {

@@ -127,9 +127,7 @@ test("a large sale is paid only with a good document on it", async ({ page, worl
 
   await pay.tap();
   await page.getByRole("button", { name: "Sim" }).tap();
-  // Whoever types on sees the message all the same.
   await document.fill("52998224724");
-  await page.keyboard.press("Enter");
   await expect(page.getByText("CPF inválido")).toBeVisible();
   await ok.tap();
   await document.fill("52998224725");

@@ -1,5 +1,5 @@
 import { callsTo, disturb } from "../sandbox/steer";
-import { expect, signIn, test } from "./fixtures";
+import { enter, expect, signIn, test } from "./fixtures";
 
 test("a new terminal lets nobody in until it is configured, and stays so", async ({ page, world }) => {
   await signIn(page, "operador", "/?terminal=new");
@@ -101,6 +101,22 @@ test("a lost connection is told at each step, and the sign-in goes on where it w
   await page.getByRole("button", { name: "Tentar novamente" }).tap();
   await expect(page.getByRole("heading", { name: "Consulta de Produtos" })).toBeVisible();
   expect(await callsTo(world, "/signin-config")).toHaveLength(6);
+});
+
+test("whoever has a page open that is older than the server's files reads what to do", async ({ page }) => {
+  const update = () => page.route("**/assets/**", (call) => call.fulfill({ status: 404 }));
+  const advice = page.getByText("O aplicativo foi atualizado no servidor. Recarregue a página.");
+  await page.goto("/?device=browser");
+  await update();
+  await enter(page);
+  await expect(advice).toBeVisible();
+
+  await page.unroute("**/assets/**");
+  await signIn(page, "operador", "/?device=browser");
+  await page.getByRole("button", { name: "Menu" }).tap();
+  await update();
+  await page.getByRole("button", { name: "Consultar Pedidos" }).tap();
+  await expect(advice).toBeVisible();
 });
 
 test("when the back office can't check an operator, a supervisor lets him in", async ({ page, world }) => {

@@ -9,7 +9,7 @@ export default defineConfig(journeys, {
   testDir: ".",
   outputDir: "../test-results",
   workers: Number(process.env.WALKERS) || 3,
-  use: { actionTimeout: 20_000, trace: "off", screenshot: "only-on-failure" },
+  use: { actionTimeout: 20_000, screenshot: "only-on-failure" },
   projects: [
     { name: "walks", testMatch: /(walks|readme)\.spec\.ts/ },
     { name: "all", testMatch: "all.spec.ts", dependencies: ["walks"] },

@@ -15,14 +15,17 @@ export interface Running {
   stop(): Promise<void>;
 }
 
+/** Where `vite build --mode trial` puts the app and the pages for trying it. */
+const root = "node_modules/.trial";
+
 /** The built app and a back office of its own at one address. Port 0 is any free one. */
 export async function start(port = 0, settings?: Record<string, unknown>, clock?: Clock): Promise<Running> {
   const backOffice = new BackOffice(clock, settings);
   const site = new Hono<{ Bindings: HttpBindings }>();
   for (const path of [`${BASE}/*`, "/sandbox", "/sandbox/*"])
     site.all(path, (call) => answerOrDrop(backOffice, call));
-  site.get("/", serveStatic({ path: "dist/sandbox.html" }));
-  site.get("*", serveStatic({ root: "dist" }));
+  site.get("/", serveStatic({ path: `${root}/sandbox.html` }));
+  site.get("*", serveStatic({ root }));
 
   const server = serve({ fetch: site.fetch, port }) as Server;
   // Browsers ask again by themselves when a connection breaks that has served them before.

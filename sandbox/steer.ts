@@ -1,3 +1,4 @@
+import type { App } from "../src/app";
 import type { BackOffice } from "./backOffice/BackOffice";
 import type { Fault, JournalEntry } from "./backOffice/Steering";
 import { settled } from "./devices/handClock";
@@ -27,4 +28,13 @@ export function forgetOrders({ backOffice: { data } }: World): void {
 
 function steer({ backOffice }: World, path: string, request?: RequestInit): Promise<Response> {
   return backOffice.fetch(new Request(`http://retaguarda/sandbox/${path}`, request));
+}
+
+/** The code of this controller's screen can't be loaded, as in a browser without a connection. */
+export function withoutCodeOf({ app }: { app: App }, controller: string): void {
+  const { fetch } = app.platform.code;
+  app.platform.code = {
+    fetch: (name, load) =>
+      name.startsWith(controller) ? Promise.reject(new Error("Offline")) : fetch(name, load),
+  };
 }

@@ -48,6 +48,7 @@ import { GrantedServices } from "./servicesale/GrantedServices";
 import { MobileRechargeService } from "./servicesale/MobileRechargeService";
 import { ParkingService } from "./servicesale/ParkingService";
 import { ServiceSaleService } from "./servicesale/ServiceSaleService";
+import { ServiceSales } from "./servicesale/ServiceSales";
 import { CovenantService } from "./tender/covenant/CovenantService";
 import { GiftCardService } from "./tender/giftcard/GiftCardService";
 import { PaymentLinkService } from "./tender/link/PaymentLinkService";
@@ -94,6 +95,7 @@ const services = {
   billingPaymentService: BillingPaymentService,
   serviceSaleService: ServiceSaleService,
   grantedServices: GrantedServices,
+  serviceSales: ServiceSales,
   mobileRechargeService: MobileRechargeService,
   parkingService: ParkingService,
   nfceService: NFCeService,

@@ -96,6 +96,16 @@ test("whoever tries the app steers what it meets, and starts afresh", async () =
   expect(app.configService.config.business.sox_enabled).toBe(false);
 });
 
+test("a page of another address steers nothing", async () => {
+  const { backOffice } = new World();
+  const from = (origin: string) =>
+    backOffice.fetch(new Request(`${ADDRESS}/sandbox`, { method: "DELETE", headers: { Origin: origin } }));
+  const { data } = backOffice;
+  expect((await from("http://elsewhere.example")).status).toBe(403);
+  expect(backOffice.data).toBe(data);
+  expect((await from(ADDRESS)).status).toBe(200);
+});
+
 test.each([
   ["a delay", { delay: 5000 }, true],
   ["a lost connection", { drop: true }, true],

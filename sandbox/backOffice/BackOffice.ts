@@ -1,7 +1,7 @@
 import { Hono, type Next } from "hono";
 import { cors } from "hono/cors";
 import { type Clock, systemClock } from "../../src/platform/clock";
-import { BASE, type Call, type Routes, refusal } from "./calls";
+import { BASE, type Call, type Routes, refusal, tokenIn } from "./calls";
 import { answerKey, integrityFault, isRecordOrList, userOfToken } from "./integrity";
 import { phone } from "./phone";
 import { resources } from "./resources";
@@ -30,10 +30,11 @@ export class BackOffice {
     private readonly settings: Record<string, unknown> = {},
   ) {
     this.data = startingData(clock.now(), settings);
-    this.routes.use(cors({ origin: "*", exposeHeaders: ["Authorization", "Message-Key"] }));
+    this.routes.use(`${BASE}/*`, cors({ origin: "*", exposeHeaders: ["Authorization", "Message-Key"] }));
+    this.routes.use("/sandbox/*", ownPagesOnly);
     this.steering.addTo(this.routes);
     phone(this.routes, this);
-    this.routes.use(`${BASE}/*`, this.steering.record, sign, this.steering.disturb, this.check);
+    this.routes.use(`${BASE}/*`, this.steering.record, sign, this.admit, this.steering.disturb, this.check);
     const calls = this.routes.basePath(BASE) as Routes;
     for (const resource of resources) resource(calls, this);
 
@@ -60,6 +61,13 @@ export class BackOffice {
     return this.data.users.find((user) => user.username === username);
   }
 
+  /** Looked at when the call comes: what is answered late may outlast its session. */
+  private admit = async (call: Call, next: Next) => {
+    const token = tokenIn(call);
+    const isOver = token && this.data.endedSessions.includes(token);
+    return isOver ? refusal(call, 401, "A sessão foi encerrada.") : next();
+  };
+
   private check = async (call: Call, next: Next) => {
     if (call.req.path.startsWith(pictures)) return next();
 
@@ -68,7 +76,7 @@ export class BackOffice {
     if (fault) return refusal(call, 400, fault);
     if (text && typeof call.var.body === "string") return refusal(call, 400, "O corpo não é um JSON válido.");
 
-    const token = call.req.header("Authorization")?.replace(/^Bearer /, "");
+    const token = tokenIn(call);
     if (token) {
       call.set("user", this.user(userOfToken(token)));
       if (!call.var.user) return refusal(call, 401, "O token de acesso não é desta retaguarda.");
@@ -85,4 +93,12 @@ async function sign(call: Call, next: Next): Promise<void> {
   if (!call.res.ok || !call.res.headers.get("Content-Type")?.includes("json")) return;
   const body = await call.res.clone().text();
   if (isRecordOrList(body)) call.header("Message-Key", answerKey(call.var.forged ? `${body} ` : body));
+}
+
+/** Browsers let any page send a form here: only pages of this address may steer the stand-in. */
+async function ownPagesOnly(call: Call, next: Next) {
+  const origin = call.req.header("Origin");
+  if (origin && !origin.endsWith(`//${new URL(call.req.url).host}`))
+    return refusal(call, 403, "Only pages of this address may do this.");
+  await next();
 }

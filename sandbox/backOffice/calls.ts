@@ -22,6 +22,11 @@ export type Routes = Hono<{ Variables: Variables }>;
 /** Adds the calls of one kind of record. */
 export type Resource = (routes: Routes, office: BackOffice) => void;
 
+/** The token that the call carries, or nothing. */
+export function tokenIn(call: Call): string {
+  return call.req.header("Authorization")?.replace(/^Bearer /, "") ?? "";
+}
+
 /** A refusal with the text that the operator reads. */
 export function refusal(call: Call, status: ContentfulStatusCode, message: string, more = {}): Response {
   return call.json({ message, ...more }, status);

@@ -68,9 +68,9 @@ const PHOTO_KEY = Buffer.from("0123456789abcdef0123456789abcdef");
 
 const base64url = (value: unknown) => Buffer.from(JSON.stringify(value)).toString("base64url");
 
-/** A bearer token for this user. */
-export function tokenOf(username: string): string {
-  const claims = { sub: username, sessionCryptoKey: { value: PHOTO_KEY.toString("base64") } };
+/** A bearer token for this session of a user. */
+export function tokenOf(username: string, session = 0): string {
+  const claims = { sub: username, session, sessionCryptoKey: { value: PHOTO_KEY.toString("base64") } };
   const content = `${base64url({ alg: "HS512", typ: "JWT" })}.${base64url(claims)}`;
   return `${content}.${createHmac("sha512", TOKEN_KEY).update(content).digest("base64url")}`;
 }
@@ -85,8 +85,8 @@ export function decipheredPhoto(cipherText: string): string {
 export function userOfToken(token: string): string | undefined {
   const payload = token.split(".")[1] ?? "";
   try {
-    const username = JSON.parse(Buffer.from(payload, "base64url").toString()).sub;
-    return tokenOf(username) === token ? username : undefined;
+    const { session, sub } = JSON.parse(Buffer.from(payload, "base64url").toString());
+    return tokenOf(sub, session) === token ? sub : undefined;
   } catch {
     return undefined;
   }

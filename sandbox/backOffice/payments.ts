@@ -57,18 +57,9 @@ function centsOf(value: number): number {
   return Math.round(value * 100) % 100;
 }
 
-/**
- * The number under which a provider books an attempt to pay that it knows by other signs: one that comes again has the
- * number that it had, until its payment is settled.
- */
-export function numberOf({ data }: BackOffice, provider: string, attempt: unknown[]): string {
-  const { attempts, books } = data;
-  const sign = `${[provider, ...attempt]}`;
-  const known = attempts[sign];
-  if (known && books.find(provider, known)?.state === "open") return known;
-  const number = String(books.entries.length + 1);
-  attempts[sign] = number;
-  return number;
+/** For a payment that comes without a number: nobody can tell a repetition from another payment. */
+export function newNumber({ data }: BackOffice): string {
+  return String(data.books.entries.length + 1);
 }
 
 /** Answers a confirmation or an undo: a provider knows what it has authorised. */

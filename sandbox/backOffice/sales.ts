@@ -67,7 +67,7 @@ export function isWithin(
 }
 
 const DAY = 24 * 60 * 60 * 1000;
-const HALF_A_DAY = DAY / 2;
+export const HALF_A_DAY = DAY / 2;
 
 /**
  * Sale numbers come again every day, and sales may go on beyond midnight. A terminal makes one sale after the other: only its

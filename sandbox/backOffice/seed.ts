@@ -16,6 +16,14 @@ import type { Paper } from "./resources/printers";
 import type { SoldSale } from "./sales";
 import { linksOf, startingOrders } from "./startingOrders";
 
+/** Units that a sale keeps back, asked for together. */
+export interface Reservation {
+  /** Of all units of the sale. */
+  inventoryGroupId: string;
+  orderNumber: Digits;
+  products: { uuid?: string }[];
+}
+
 /** What the back office knows when it starts. */
 export function startingData(now: Date, ownSettings: Record<string, unknown> = {}) {
   const orders = startingOrders(now);
@@ -25,6 +33,9 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     users: users(),
     customers: customers(),
     settings: { ...settings(), ...ownSettings },
+    sessionCount: 0,
+    /** By their tokens. */
+    endedSessions: [] as string[],
     soxMessages: {
       preLoginMessage: "O acesso a este sistema é monitorado.",
       posLoginMessage: "Mantenha sua senha em segredo.",
@@ -82,8 +93,6 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     covenants: covenants(),
     billAccounts: billAccounts(now),
     billPayments: [] as BillPayment[],
-    /** The number of each attempt to pay that its provider knows by other signs. */
-    attempts: {} as Record<string, string>,
     /** What customers may pay with on their phones. */
     wallets: [
       { walletId: "PIX", name: "Pix" },
@@ -111,7 +120,7 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     mails: [] as MailRequest[],
     /** Product codes by operator, the newest first. */
     favorites: {} as Record<string, string[]>,
-    reservations: [] as { inventoryGroupId: string; orderNumber: Digits; products: { uuid?: string }[] }[],
+    reservations: [] as Reservation[],
     reservationCount: 0,
     /** The last sale number of each store and terminal. */
     nsu: {} as Record<string, number>,
@@ -145,6 +154,8 @@ export interface Voucher extends Account {
   expirationDate?: string;
   /** That was traded in for it. */
   device?: { model: string; imei: string };
+  /** By which it knows the credits that it was given. */
+  credits?: string[];
 }
 
 function vouchers(): Voucher[] {

@@ -13,7 +13,6 @@ import { wrongRefunds } from "./refunds";
 import { unmended } from "./unmended";
 
 const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
 
 const screens = import.meta.glob([
   "../../src/views/**/*.tsx",
@@ -70,8 +69,6 @@ export async function liveDay(
   const dice = new Dice();
   dice.seed = seed;
   const world = new World("Android");
-  // Early in the morning: after midnight the numbers of sales begin anew.
-  world.clock.sleep(-6 * HOUR);
   const operator = new Operator(world, dice);
   const { settings } = world.backOffice.data;
   Object.assign(settings, fullShop);
@@ -89,16 +86,13 @@ export async function liveDay(
   try {
     await operator.open();
     await operator.goHome();
-    // Late enough: by then the numbers of its first sales are long past.
-    const midnight = 10 + dice.random(15);
+    const midnight = dice.random(15);
     let isDone = true;
     for (let count = 0; count < length; count++) {
       if (count === midnight) beAlmostMidnight(operator);
       const name = isDone && dice.random(2) ? "sells" : dice.pick(Object.keys(deeds));
       operator.tell(`--- ${name}`);
       isDone = await carryOut(operator, deeds[name] as Deed);
-      // The next day, the numbers of sales are far from those of the night.
-      if (count === midnight) world.clock.sleep(13 * HOUR);
       if (!isDone) continue;
       const faults = [
         ...operator.complaints,

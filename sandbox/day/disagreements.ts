@@ -1,3 +1,4 @@
+import type { SaleInfo } from "../../src/catalog/SaleInfo";
 import { transactionType } from "../../src/eft/transactionType";
 import { MathUtils } from "../../src/foundation/MathUtils";
 import { formatMoney } from "../../src/foundation/money";
@@ -49,6 +50,12 @@ export async function disagreements(
   const say = (what: string, about: unknown[]) => {
     if (about.length) wrong.push(`${what}: ${JSON.stringify(about)}`);
   };
+
+  const named = data.sales.map(({ date, nsu }) => `${date.toDateString()} ${nsu}`);
+  say(
+    "two sales have one number",
+    named.filter((name, place) => named.indexOf(name) < place),
+  );
 
   // What the card reader loads onto phones, or tells the processor of a card statement, is no payment.
   const { MOBILE_RECHARGE, PELLOR_BILLING_PAYMENT } = transactionType;
@@ -152,22 +159,24 @@ export async function disagreements(
   say(
     "kept back for nobody",
     data.reservations.filter(
-      ({ inventoryGroupId, products }) =>
-        !isStockOfOrder(backOffice, inventoryGroupId) && !products.every(({ uuid }) => sold.includes(uuid)),
+      (reservation) =>
+        !isStockOfOrder(backOffice, reservation) &&
+        !reservation.products.every(({ uuid }) => sold.includes(uuid)),
     ),
   );
   // An order that is cancelled frees its stock by itself, though its sale may then be paid otherwise.
-  const isKept = (group: unknown) =>
-    data.reservations.some(({ inventoryGroupId }) => inventoryGroupId === group) ||
+  const isKept = ({ inventory, itemUuid }: Pick<SaleInfo, "inventory" | "itemUuid">) =>
+    data.reservations.some(
+      ({ inventoryGroupId, products }) =>
+        inventoryGroupId === inventory?.groupId && products.some(({ uuid }) => uuid === itemUuid?.value),
+    ) ||
     data.orders.some(
       ({ fiscalItems, status }) =>
-        status === "CANCELED" && fiscalItems.some(({ inventory }) => inventory?.groupId === group),
+        status === "CANCELED" && fiscalItems.some(({ imei }) => imei === itemUuid?.value),
     );
   say(
     "sold, and given back to the stock",
-    made
-      .flatMap(({ sale }) => sale.fiscalItems)
-      .filter(({ inventory }) => inventory && !isKept(inventory.groupId)),
+    made.flatMap(({ sale }) => sale.fiscalItems).filter((line) => line.inventory && !isKept(line)),
   );
   const given = unitsOf(data.donations);
   say(

@@ -19,13 +19,16 @@ export function wrongRefunds(world: World): string[] {
   });
 }
 
-/** On its day a sale comes back whole, and each payment as it was made; later the goods count. */
+/** A sale that is annulled, or comes back on its day, does so whole, and each payment as it was made; later the goods count. */
 function dueFor({ request }: Return, sold: SoldSale): number {
+  const { operationType, transactionKey, tuples } = request;
   // The customer has got another unit for it.
-  if (request.tuples) return 0;
-  const isOfDay = dayOf(request.transactionKey.date) === dayOf(sold.date);
-  if (request.operationType === "VOUCHER_RETURN" || !isOfDay) return worthOf(request, sold);
-  return sumOf(sold.sale.salePayments.map(({ paymentValue }) => paymentValue));
+  if (tuples) return 0;
+  const isOfDay = dayOf(transactionKey.date) === dayOf(sold.date);
+  const isWhole = operationType === "ANNULMENT" || (operationType === "CASH_RETURN" && isOfDay);
+  return isWhole
+    ? sumOf(sold.sale.salePayments.map(({ paymentValue }) => paymentValue))
+    : worthOf(request, sold);
 }
 
 /** By the card reader, by wallets and links, and by the back office itself. */

@@ -2,9 +2,4 @@
  * Faults of the app that are known and not mended yet, each with the settings that keep the day away from it. Whoever mends
  * one takes its line out: from then on the day looks there, too.
  */
-export const unmended: Record<string, Record<string, unknown>> = {
-  "The back office has loaded a phone, the sale is given up, and the operator is not told what he has to charge":
-    {
-      "calderine.business.mobile-recharge-mode": "TEF",
-    },
-};
+export const unmended: Record<string, Record<string, unknown>> = {};

@@ -3,13 +3,27 @@ import type { EFTTransactionResult } from "../../src/platform/tef";
 import { resultOf } from "./cardResults";
 import type { SimulatedReader } from "./simulatedReader";
 
-/** A terminal that takes cards by itself: the same cards as the reader, but by orders. */
+interface LioOrder {
+  nsu: number;
+  items: LioItem[];
+  /** The numbers of its payments. */
+  paid: string[];
+  state: "open" | "confirmed" | "cancelled";
+}
+
+/**
+ * A terminal that takes cards by itself: the same cards as the reader, but by orders. An order that is cancelled gives
+ * nobody his money back: who holds the terminal does that by `cancelSale`.
+ */
 export class SimulatedLio implements Lio {
-  readonly orders: { nsu: number; items: LioItem[] }[] = [];
-  readonly checkouts: LioCheckout[] = [];
-  isReady = true;
+  readonly keeps = ["orders", "checkouts"];
+  orders: LioOrder[] = [];
+  checkouts: LioCheckout[] = [];
+  isReady = false;
   /** What the next payment is refused with; "PAYMENT_CANCELLED" by the customer. */
   refusal = "";
+  /** How long the customer takes for his next payment, in milliseconds. */
+  pause = 0;
 
   constructor(private readonly reader: SimulatedReader) {}
 
@@ -26,27 +40,53 @@ export class SimulatedLio implements Lio {
 
   async placeOrder(order: { nsu: number; items: LioItem[] }): Promise<void> {
     await this.isBound();
-    this.orders.push(order);
+    this.orders.push({ ...order, paid: [], state: "open" });
   }
 
   async checkout(payment: LioCheckout): Promise<EFTTransactionResult> {
     const { nsu, amount: cents, paymentMethod: type } = payment;
-    if (!this.orders.some((order) => order.nsu === nsu)) throw new Error("ORDER_NOT_FOUND");
-    const { refusal } = this;
+    const order = this.open(nsu);
+    const { pause, reader } = this;
+    const refusal = this.refusal || (cents % 100 === 51 && "CARTAO RECUSADO");
     this.refusal = "";
+    this.pause = 0;
+    if (pause) await new Promise<void>((goOn) => reader.clock.after(pause, goOn));
+    if (cents % 100 === 52) await new Promise(() => {});
     if (refusal) throw new Error(refusal);
     this.checkouts.push(payment);
-    const approved = await this.reader.network.approve({ coupon: `${nsu}`, type: `${type}`, cents });
+    const approved = await reader.network.approve({ coupon: `${nsu}`, type: `${type}`, cents });
+    order.paid.push(approved.number);
     return { ...resultOf(approved, `${payment.installments}`), NSU: undefined };
   }
 
-  confirmOrder = ({ nsu }: { nsu: number }) => this.settle("confirm", nsu);
-  cancelOrder = ({ nsu }: { nsu: number }) => this.settle("undo", nsu);
-
-  private async settle(what: "confirm" | "undo", nsu: number): Promise<void> {
+  async confirmOrder({ nsu }: { nsu: number }): Promise<void> {
+    await this.isBound();
+    const order = this.open(nsu);
+    order.state = "confirmed";
     const { network } = this.reader;
-    const first = network.payments.find(({ coupon, state }) => coupon === `${nsu}` && state === "open");
-    if (!first) throw new Error("ORDER_NOT_FOUND");
-    await network.settle(what, first.number, true);
+    const charged = network.payments.filter(
+      ({ number, state }) => state === "open" && order.paid.includes(number),
+    );
+    for (const { number } of charged) await network.settle("confirm", number, false);
+  }
+
+  async cancelOrder({ nsu }: { nsu: number }): Promise<void> {
+    await this.isBound();
+    this.open(nsu).state = "cancelled";
+  }
+
+  /** "Minha LIO > Cancelamento de vendas": the customer gets this payment back. Whether there was one. */
+  async cancelSale(value: number): Promise<boolean> {
+    const { network } = this.reader;
+    const charged = network.payments.findLast(
+      ({ cents, state }) => state !== "undone" && cents === Math.round(value * 100),
+    );
+    return charged !== undefined && network.settle("undo", charged.number, false);
+  }
+
+  private open(nsu: number): LioOrder {
+    const order = this.orders.findLast((each) => each.nsu === nsu);
+    if (order?.state !== "open") throw new Error("ORDER_NOT_FOUND");
+    return order;
   }
 }

@@ -21,9 +21,10 @@ export class BillingPaymentMenuCtrl {
 
   /** Bills are never paid together with a sale. */
   private async open(screen: FlowScreen): Promise<void> {
-    const { alertService, cartService, utilService } = this.app;
+    const { alertService, busy, cartService, productService, utilService } = this.app;
     if (cartService.hasItems()) {
       if (!(await this.visit.here(alertService.confirm("Deseja encerrar a venda atual?")))) return;
+      await this.visit.here(busy.during("Por favor, aguarde...", productService.releaseReservations()));
       cartService.initCart();
     }
     await utilService.navigateForward<FlowScreen>(screen);

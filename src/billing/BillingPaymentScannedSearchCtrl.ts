@@ -24,7 +24,7 @@ const CAMERA: CodeSources = {
     secret: true,
   },
 };
-const SCANNERS: CodeSources = { keys: true, scanner: "wait" };
+const SCANNERS: CodeSources = { scanner: "wait" };
 
 /** Finds bills by their barcodes: instalments are gathered, anything else leads on at once. */
 export class BillingPaymentScannedSearchCtrl {

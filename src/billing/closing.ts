@@ -3,7 +3,7 @@ import type { Closing, ClosingRoad, ClosingStep, GiveUp } from "../fiscal/Closin
 import { confirmPayments, tellUndone } from "../fiscal/closing/confirmPayments";
 import { isRefusal, mayHaveHappened } from "../foundation/failures";
 import { formatMoney } from "../foundation/money";
-import { undoNotice } from "../payment/undoNotice";
+import { isByHand, undoNotice } from "../payment/undoNotice";
 import { text } from "../shell/text";
 import type { BillingAnswer } from "./BillingPaymentService";
 import { type BillTransaction, integrationRequest, type PaidBills } from "./integrationRequest";
@@ -28,7 +28,11 @@ export function billsRoad(app: App): ClosingRoad<BillsClosing> {
   };
   return {
     screen: "calderine.billingpaymentresult",
-    steps: [integrate(app), confirmTransaction(app), confirmPayments(app, confirmLater)],
+    steps: {
+      integrate: integrate(app),
+      confirmTransaction: confirmTransaction(app),
+      confirmPayments: confirmPayments(app, confirmLater),
+    },
   };
 }
 
@@ -95,7 +99,8 @@ function leave(app: App, { data, nsu, _isResumed }: Closing<BillsClosing>): Give
   const { alertService, utilService } = app;
   const after = async () => {
     if (!_isResumed) return tellUndone(app);
-    await alertService.alert("Aviso!", undoNotice(nsu, data.received, []));
+    const byHand = isByHand(app, "DEBIT") ? data.received : 0;
+    await alertService.alert("Aviso!", undoNotice(nsu, data.received, [], byHand));
     await utilService.navigateToMainScreen();
   };
   return { notice: false, after };

@@ -40,19 +40,22 @@ export interface PaidBills {
   customer: CartCustomer;
   readInputType: BillSearchData["readInputType"];
   bills: BillGroup[];
+  /** Who has received them. */
+  operatorCode: string | undefined;
   authorizerCode: string | undefined;
   payments: DetailedPayment[];
 }
 
 /** Every attempt has numbers of its own: for the cart's one, and a new one for each bill. */
 export function integrationRequest(app: App, paid: PaidBills): BillingIntegrationRequest {
-  const { authorizerCode, bills, customer: customerIdentification, payments, readInputType } = paid;
+  const { authorizerCode, bills, customer: customerIdentification, operatorCode } = paid;
+  const { payments, readInputType } = paid;
   const { appInfo, transactionKey } = transactionNow(app);
   return {
     appInfo,
     data: {
       transactionKey,
-      operatorCode: app.userService.operatorCode(),
+      operatorCode,
       authorizerCode,
       customerIdentification,
       readInputType,

@@ -7,6 +7,14 @@ import type { EFTTransactionResult } from "../platform/tef";
 import type { Visit } from "../shell/Visit";
 import type { Bill, BillGroup } from "./Bill";
 
+/** Whether there are statements among these bills that this device can't have registered, once they are paid. */
+export function hasForeignStatement(
+  { billingPaymentService, configService }: App,
+  bills: BillGroup[],
+): boolean {
+  return configService.device.lio && billingPaymentService.filterConductorCardStatements(bills).length > 0;
+}
+
 /**
  * One processor settles card statements by a card transaction of its own, which needs no card. Gives the bills with what is
  * known of it; fails when a statement is not taken.

@@ -94,7 +94,7 @@ test("a scanner that types taps no button; Enter alone does, where a popup has o
 });
 
 test("the CT60 reads while nothing is dealt with, and for the next screen that wants it", async () => {
-  const { app, begun, ct60, finish, visit } = open({ ct60: true }, "CT60");
+  const { app, begun, ct60, finish, visit } = open({ scanner: "wait" }, "CT60");
   ct60.read("1");
   ct60.read("2");
   await settled();
@@ -117,7 +117,7 @@ test("a scanner that can't be used is logged", async () => {
   const warn = vi.spyOn(app.logService, "warn");
   scanner.fault = "ocupado";
   const visit = new Visit(clock);
-  new CodeReader(app, visit, { scanner: "wait", ct60: true }, () => {});
+  new CodeReader(app, visit, { scanner: "wait" }, () => {});
   visit.end();
   await settled();
   expect(warn.mock.calls).toEqual([

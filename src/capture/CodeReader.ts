@@ -7,7 +7,10 @@ import { Turns } from "./Turns";
 export interface CodeSources {
   /** Closed while a code is dealt with. */
   camera?: CameraOptions;
-  /** The handheld's own. A code that comes while another is dealt with waits, is lost, or is handed over at once. */
+  /**
+   * Whatever scans on this device, `ct60` and `keys` included. A code of the handheld's own scanner that comes while another
+   * is dealt with waits, is lost, or is handed over at once.
+   */
   scanner?: "wait" | "drop" | "atOnce";
   /** On that model only. Released while a code is dealt with. */
   ct60?: true;
@@ -25,13 +28,16 @@ export class CodeReader {
   private readonly turns = new Turns();
   private atWork = 0;
   private typed = "";
+  private readonly from: CodeSources;
 
   constructor(
     private readonly app: App,
     private readonly visit: Visit,
-    private readonly from: CodeSources,
+    sources: CodeSources,
     private readonly onCode: (code: string, source: keyof CodeSources) => unknown,
   ) {
+    const from: CodeSources = sources.scanner ? { ...sources, ct60: true, keys: true } : sources;
+    this.from = from;
     this.start();
     if (from.scanner) this.register();
     if (from.keys) visit.onEnd(app.platform.device.onKey((key) => this.press(key)));

@@ -56,15 +56,24 @@ test("a code that finds nothing holds back the next one until it was read, one t
   ]);
 });
 
-test.each<[Partial<SimulatedSled>, string]>([
-  [{ isOn: false }, "Leitor SLED não conectado."],
-  [{ mood: "refusing" }, "Erro de conexão do Leitor SLED."],
-])("with a sled that is %o the operator reads %s and goes on elsewhere", async (state, warning) => {
-  const { app } = await openReader(state);
-  expect(popupOf(app).request.message).toBe(warning);
-  await tap(app, "OK");
-  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.rfid-product-search");
-});
+test.each<[Partial<SimulatedSled>, string[]]>([
+  [{ isOn: false }, []],
+  [{ mood: "refusing" }, ["Erro de conexão do Leitor SLED."]],
+])(
+  "with a sled that is %o the operator reads %j, and the handheld's own scanner sells",
+  async (state, told) => {
+    const { app, lines, world } = await openReader(state);
+    app.configService.config.business.enables_automatic_addition_to_cart = true;
+    for (const warning of told) {
+      expect(popupOf(app).request.message).toBe(warning);
+      await tap(app, "OK");
+    }
+    await expect.poll(() => app.screens.current?.state.name).toBe("calderine.scanner-product-search");
+    world.scanner.read("1001");
+    await settled();
+    expect([lines(), app.popups.layers]).toEqual([[["1001", 1]], []]);
+  },
+);
 
 test("a sled that was taken off reads on once it is connected again", async () => {
   const { app, lines, read, sled } = await openReader();

@@ -1,11 +1,11 @@
 import type { App } from "../app";
+import { AddRoad } from "../catalog/AddRoad";
 import type { SledError, SledReading } from "../platform/sled";
 import type { Visit } from "../shell/Visit";
-import { addRead } from "./addRead";
 import { findRead } from "./findRead";
 import { SledSession } from "./SledSession";
 
-/** Puts goods into the sale as the sled reads their barcodes. */
+/** Puts goods into the sale as the sled reads their barcodes. Without one the handheld's own scanner reads them. */
 export class SledBarcodeScannerCtrl {
   readonly session: SledSession;
 
@@ -23,19 +23,20 @@ export class SledBarcodeScannerCtrl {
     try {
       await this.session.read("SLED_SCANNER", (reading) => this.callbackResult(reading), { overlay });
     } catch (failure) {
-      const isAbsent = (failure as SledError).errorCode === "-32";
-      const reason = isAbsent ? "Leitor SLED não conectado." : "Erro de conexão do Leitor SLED.";
-      await this.visit.here(alertService.warn(reason));
-      await utilService.navigateToMainScreen();
+      // Who has no sled knows that, and comes here after each product.
+      if ((failure as SledError).errorCode !== "-32")
+        await this.visit.here(alertService.warn("Erro de conexão do Leitor SLED."));
+      await utilService.navigateWithoutHistory("calderine.scanner-product-search");
     }
   }
 
-  /** The next code is looked up while this product may still ask for its batch. */
+  /** The next code is looked up while this product may still ask for its batch or its number. */
   private async callbackResult({ raw }: SledReading): Promise<void> {
     const product = await findRead(this.app, this.visit, raw, {
       overlay: `Consultando '${raw}'`,
       failed: `Não foi possível consultar item: ${raw}`,
     });
-    if (product) void addRead(this.app, this.visit, product);
+    const prevState = "calderine.sled-scanner-product-search";
+    if (product) void new AddRoad(this.app, this.visit, { prevState, isOneOfMany: true }).addRead(product);
   }
 }

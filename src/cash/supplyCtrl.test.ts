@@ -84,23 +84,36 @@ test("whoever may not is asked for a supervisor each time, and nothing is entere
   expect(await bodies(supply)).toMatchObject([{ operatorCode: "1001", ...authoriser }]);
 });
 
-test("a failed entry is repeated under the same number, which makes it the same", async () => {
+test("an entry that nobody answered is repeated under its number, with its amount", async () => {
   const supply = await open();
   const { app, ctrl, first, world } = supply;
-  await disturb(world, { path: PATH, status: 500, body: {} });
-  await confirm(supply);
-  expect([supply.message(), supply.numbers(), ctrl.printDocument]).toEqual([
-    "Não foi possível obter saldo do operador.",
-    first,
-    undefined,
-  ]);
-  await tap(app, "OK");
+  const failed = async (fault: object) => {
+    await disturb(world, { path: PATH, ...fault });
+    await confirm(supply);
+    const message = supply.message();
+    await tap(app, "OK");
+    expect([supply.numbers(), ctrl.printDocument]).toEqual([first, undefined]);
+    return message;
+  };
+  expect(await failed({ status: 400, body: {} })).toBe("Não foi possível obter saldo do operador.");
   // The next one is entered, and nobody hears of it.
-  await disturb(world, { path: PATH, drop: "answer" });
+  expect(await failed({ drop: "answer" })).toBe("Erro de comunicação com o Servidor.");
+  expect(await bodies(supply)).toMatchObject(Array(2).fill({ nsu: first, amount: 150 }));
+
+  // A sale takes the next number.
+  app.cartService.initCart();
+  ctrl.supplyValue = 250;
   await confirm(supply);
-  expect(await bodies(supply)).toMatchObject(Array(3).fill({ nsu: first, amount: 150 }));
-  expect(world.backOffice.data.cashFloats).toHaveLength(1);
-  expect(ctrl.printDocument?.type).toBe("PDF");
+  const advice = "O suprimento de R$\u00a0150,00 pode ter sido registrado. Repita-o com o mesmo valor.";
+  expect(supply.message()).toBe(advice);
+  await tap(app, "OK");
+  ctrl.supplyValue = 150;
+  await confirm(supply);
+  expect((await bodies(supply)).slice(2)).toMatchObject([{ nsu: first, amount: 150 }]);
+  expect([world.backOffice.data.cashFloats.length, ctrl.printDocument?.type]).toEqual([1, "PDF"]);
+
+  await app.userService.getCashInFlow(250, app.userService.currentUser);
+  expect(world.backOffice.data.cashFloats.map(({ amount }) => amount)).toEqual([150, 250]);
 });
 
 test.each([

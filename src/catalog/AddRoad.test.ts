@@ -93,7 +93,11 @@ describe("a summary", () => {
 
     await add(await favorite());
     expect(lines()).toMatchObject([{ productCode: "1002", unitValue: 99 }]);
+    expect(shown()).toMatch(/^O preço de Calça jeans mudou de R\$\s159,90 para R\$\s99,00\.$/);
+    await tap(app, "OK");
     expect((await favorite()).unitValue).toBe(99);
+    await add(await favorite());
+    expect(shown()).toBe(false);
   });
 
   test("that nobody knows any more, or that can't be completed, is not sold", async () => {

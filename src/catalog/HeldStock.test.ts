@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { configureTerminal } from "../../sandbox/configure";
 import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
 import { receive, signedIn } from "../../sandbox/sale";
 import { disturb } from "../../sandbox/steer";
 import type { World } from "../../sandbox/world";
@@ -12,6 +13,11 @@ const phone: SaleInfo = {
   productDescription: "Celular",
   itemUuid: { type: "IMEI", value: "490154203237518" },
 };
+
+const other: SaleInfo = { ...phone, itemUuid: { type: "IMEI", value: "352099001761481" } };
+
+const unitsOf = ({ backOffice }: World) =>
+  backOffice.data.reservations.map(({ products }) => products[0]?.uuid);
 
 /** Stock of the store that is kept back, after an operator has signed in again. */
 async function keptAfterSignIn({ app, backOffice }: World): Promise<number> {
@@ -83,11 +89,70 @@ test("a unit is sold for good, though the app ends while its sale is closed, or 
   const { app } = world;
   app.configService.config.business.enable_reserve_products = true;
   app.cartService.initCart();
-  const other: SaleInfo = { ...phone, itemUuid: { type: "IMEI", value: "352099001761481" } };
   const inventory = await app.productService.reserveProduct(other);
   app.cartService.addItem({ ...other, unitValue: 100, quantitySold: 1, inventory });
   receive(app, 100);
   expect(await app.closingService.close("sale", saleToClose(app))).toBe("done");
   await app.userService.logout(true);
   expect(await keptAfterSignIn(world)).toBe(2);
+});
+
+test("of two units in one sale each goes its own way: taken out, given back or sold", async () => {
+  const world = await signedIn();
+  const { productService } = world.app;
+  const { groupId } = await productService.reserveProduct(phone);
+  expect((await productService.reserveProduct(other)).groupId).toBe(groupId);
+  const products = [{ productCode: "4001", uuid: phone.itemUuid?.value, quantity: 1 }];
+  await productService.cancelSale({ inventoryGroupId: groupId, operatorName: "Olívia", products });
+  await settled();
+  world.restart();
+  expect(await keptAfterSignIn(world)).toBe(0);
+
+  const { app } = world;
+  app.cartService.initCart();
+  const sold = await app.productService.reserveProduct(other);
+  for (let tries = 0; tries < 2; tries++) {
+    await app.productService.reserveProduct(phone);
+    await disturb(world, { path: "/v1/products/inventory/cancel", status: 500 });
+    await app.productService.release(sold.groupId, [phone]);
+  }
+  await app.heldStock.forget([sold.groupId]);
+  expect(unitsOf(world)).toHaveLength(2);
+  app.cartService.initCart();
+  await settled();
+  expect(unitsOf(world)).toEqual([other.itemUuid?.value]);
+});
+
+test("a unit that is scanned again after it could not be given back stays sold", async () => {
+  const world = await signedIn();
+  const { cartService, heldStock, productService } = world.app;
+  const { groupId } = await productService.reserveProduct(phone);
+  await disturb(world, { path: "/v1/products/inventory/cancel", status: 500 });
+  await productService.release(groupId, [phone]);
+  await productService.reserveProduct(phone);
+  await heldStock.forget([groupId]);
+  cartService.initCart();
+  await settled();
+  expect(unitsOf(world)).toEqual([phone.itemUuid?.value]);
+});
+
+test("where the back office takes a repeated reservation for another one, the operator is told once", async () => {
+  const world = await signedIn();
+  const { app } = world;
+  const refused = { status: 409, body: { message: "Produto já reservado para outra venda." } } as const;
+  const path = "/v1/products/inventory/reserve";
+  for (let tries = 0; tries < 2; tries++) {
+    await disturb(world, { path, drop: "answer" });
+    await disturb(world, { path, ...refused });
+    await expect(app.productService.reserveProduct(phone)).rejects.toMatchObject({ status: 409 });
+  }
+  await disturb(world, { path, ...refused, times: 9 });
+  app.cartService.initCart();
+  await settled();
+  expect(app.popups.layers).toHaveLength(1);
+  expect(`${popupOf(app).request.message}`).toContain("A reserva deste produto pode ter ficado presa");
+  await tap(app, "OK");
+  app.cartService.initCart();
+  await settled();
+  expect(app.popups.layers).toEqual([]);
 });

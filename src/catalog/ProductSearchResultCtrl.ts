@@ -2,6 +2,7 @@ import type { App } from "../app";
 import { showrooming } from "../order/showrooming/showrooming";
 import type { Visit } from "../shell/Visit";
 import { AddRoad } from "./AddRoad";
+import { completed } from "./completed";
 import type { PaginationMetaData } from "./FavoriteService";
 import {
   lookupInventory,
@@ -56,8 +57,20 @@ export class ProductSearchResultCtrl {
     void this.addRoad.addToCart(product);
   }
 
-  openDetail(product: SaleInfo): Promise<void> {
-    return openProductDetails(this.app, this.visit, product, this.detailParams);
+  async openDetail(product: SaleInfo): Promise<void> {
+    await openProductDetails(this.app, this.visit, await this.asOfToday(product), this.detailParams);
+  }
+
+  /** A favourite with its price of now. Without an answer it is shown as it is, and sold no sooner than there is one. */
+  private async asOfToday(product: SaleInfo): Promise<SaleInfo> {
+    const { busy, favoriteService, logService } = this.app;
+    if (!favoriteService.keeps(product)) return product;
+    try {
+      return await this.visit.here(busy.during("Por favor, aguarde...", completed(this.app, product)));
+    } catch (failure) {
+      logService.error(failure);
+      return product;
+    }
   }
 
   lookupInventory(product: SaleInfo): Promise<void> {

@@ -146,7 +146,7 @@ export class ProductService {
   /** Gives reserved stock back. */
   async cancelSale(request: ReservationCancelRequest): Promise<void> {
     await this.app.httpService.post("/v1/products/inventory/cancel", request);
-    await this.app.heldStock.forget([request.inventoryGroupId]);
+    await this.app.heldStock.givenBack(request);
   }
 
   /** Long descriptions, in HTML. */
@@ -192,19 +192,21 @@ export class ProductService {
 
   /**
    * Tells the operator what restricts the product, one thing after another, and gives whether it is blocked.
-   * Without a permission step, a restriction that asks for a permission blocks.
+   * Without a permission step, a restriction that asks for a permission blocks. Each text begins with the prefix.
    */
   async handleItemBlockingRestrictions(
     product: SaleInfo,
     noCustomer: boolean,
     permissionStep: PermissionStep = async () => true,
+    prefix = "",
   ): Promise<boolean> {
     let blocked = false;
     for (const { type, warning, onlyWithoutCustomer, blocks } of restrictionWarnings) {
       const restriction = product.restrictions?.find((each) => each.type === type);
       if (!restriction || (onlyWithoutCustomer && !noCustomer)) continue;
       const { warningMessage } = restriction;
-      await this.app.alertService.warn(warningMessage ? `${warning} Motivo: ${warningMessage}` : warning);
+      const reason = warningMessage ? ` Motivo: ${warningMessage}` : "";
+      await this.app.alertService.warn(prefix + warning + reason);
       blocked =
         (blocks === "unlessPermitted" ? await permissionStep(restriction, product) : blocks) || blocked;
     }
@@ -224,7 +226,11 @@ export class ProductService {
     const releases = reserved.map(({ groupId, provider }) => {
       const isHeld = ({ inventory }: SaleInfo) =>
         inventory?.groupId === groupId && inventory.provider === provider;
-      return this.release(groupId, cartService.scannedItems.filter(isHeld));
+      const lines = cartService.scannedItems.filter(isHeld);
+      const release = this.release(groupId, lines);
+      // Whoever asks once more finds nothing left to give back.
+      for (const line of lines) delete line.inventory;
+      return release;
     });
     await Promise.all(releases);
     logService.info("Todos cancelamentos de reservas foram processados");

@@ -1,4 +1,5 @@
 import type { Digits } from "../foundation/BaseConfig";
+import { MathUtils } from "../foundation/MathUtils";
 import { amountIn } from "../foundation/values";
 
 type ProductType =
@@ -113,6 +114,36 @@ export interface SaleInfo {
 /** The least that can be sold of it: one unit or one package. */
 export function startingQuantity({ productType, minimumSaleUnit }: SaleInfo): number {
   return (productType === "MINIMUM_SALE_UNIT" && amountIn(minimumSaleUnit)) || 1;
+}
+
+/** Whether its members are sold in its place. */
+export function isKit({ productType }: SaleInfo): boolean {
+  return productType === "GROUP" || productType === "BUNDLE";
+}
+
+/** What so many kits have of this member: whole packages, where it is sold in packages. */
+export function quantityInKit(member: SaleInfo, { quantitySold }: SaleInfo): number {
+  return MathUtils.multiply(startingQuantity(member), quantitySold, 3);
+}
+
+export function isRestricted(
+  { restrictions }: Pick<SaleInfo, "restrictions">,
+  type: RestrictionType,
+): boolean {
+  return restrictions?.some((restriction) => restriction.type === type) ?? false;
+}
+
+/** Whether it is sold only with the number of its unit. */
+export function isNumbered({ uuidInfo }: SaleInfo): boolean {
+  return uuidInfo?.inputRequestType === "REQUIRED";
+}
+
+/**
+ * Whether somebody has to give its number or to allow it, so that nothing sells it in passing. What else restricts a
+ * product is found before the payment, too.
+ */
+export function isAskedAbout(product: SaleInfo): boolean {
+  return isNumbered(product) || isRestricted(product, "PERMISSION_RESTRICTION");
 }
 
 /** A product as an answer gives it, with numbers where sums need them, in the least quantity that can be sold. */

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
-import { popupOf } from "../../sandbox/operator";
+import { popupOf, tap } from "../../sandbox/operator";
 import { product, signedIn } from "../../sandbox/sale";
 import { disturb } from "../../sandbox/steer";
 import type { World } from "../../sandbox/world";
@@ -59,9 +59,29 @@ test("a summary does not hide that a product is sold in packages", async () => {
   expect(lines().map(({ quantitySold }) => quantitySold)).toEqual([50, 50]);
 });
 
+test("of the own store each unit is asked about, until one is given up; a kit comes whole", async () => {
+  app.configService.config.business.enable_reserve_products = true;
+  const find = async (code: string) => (await app.productService.search({ code })).items[0] as SaleInfo;
+  void take(await lookUp(await find("4001")), 0, 3);
+  for (const value of ["490154203237518", "356938035643809", ""]) {
+    await settled();
+    Object.assign(popupOf(app).ctrl as object, { value });
+    await tap(app, "OK");
+  }
+  await expect.poll(screen).toBe("calderine.productsearch");
+  expect(lines().map(({ inventory, itemUuid }) => [inventory?.groupId, itemUuid?.value])).toEqual([
+    ["R1", "490154203237518"],
+    ["R1", "356938035643809"],
+  ]);
+
+  await take(await lookUp(await find("2001")), 0, 1);
+  expect(lines().map(({ productCode }) => productCode)).toEqual(["4001", "4001", "2001", "2002"]);
+});
+
 test("what the sale refuses is told, and the window stays", async () => {
   const stock = await lookUp(product({ productType: "ECOMMERCE" }));
-  await take(stock, 0, 2);
+  void take(stock, 0, 2);
+  await settled();
   expect(`${popupOf(app).request.message}`).toContain("só pode ser vendido via showrooming");
   expect([lines(), screen()]).toEqual([[], "calderine.productsearchresult"]);
 });

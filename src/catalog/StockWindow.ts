@@ -1,6 +1,8 @@
 import type { App } from "../app";
 import type { PopupHandle } from "../shell/Popups";
 import type { ScreenName } from "../shell/states";
+import type { Visit } from "../shell/Visit";
+import { AddRoad } from "./AddRoad";
 import type { ProductInventory, StoreInfo } from "./ProductService";
 import { type SaleInfo, startingQuantity } from "./SaleInfo";
 
@@ -17,14 +19,17 @@ export class StockWindow {
   /** Of a product that is sold in packages, what one holds. */
   readonly step: number;
   private readonly window: PopupHandle<void>;
+  private readonly road: AddRoad;
 
   constructor(
     readonly app: App,
     readonly product: SaleInfo,
     inventories: ProductInventory[],
+    visit: Visit,
     private readonly prevState: ScreenName,
   ) {
     this.step = startingQuantity(product);
+    this.road = new AddRoad(app, visit, { prevState, isOneOfMany: true });
     for (const inventory of inventories) {
       const { availableQuantity = 0, store } = inventory;
       if (availableQuantity > 0 && store?.number)
@@ -53,18 +58,25 @@ export class StockWindow {
     return !chosen || chosen === store.number;
   }
 
-  /** One after another, until the sale refuses one: the operator then knows why. */
+  /**
+   * One after another, until the sale refuses one: the operator then knows why. What the own store sells is asked about as
+   * everywhere else; another store does that when it hands the product over.
+   */
   async addExternalItemToCart({ quantitySold, store }: StockRow): Promise<void> {
-    const { alertService, cartService, snackbar, utilService } = this.app;
+    const { app, prevState, road } = this;
+    const { alertService, cartService, snackbar, utilService } = app;
     const product = { ...this.product, quantitySold: this.step };
+    const isOwn = `${store.number}` === `${cartService.cart.storeNumber}`;
     const add = () =>
-      cartService.addItem(product, undefined, ({ message }) => alertService.error(message), store.number);
+      isOwn
+        ? road.addToCart({ ...product })
+        : cartService.addItem(product, undefined, ({ message }) => alertService.error(message), store.number);
     const packages = Math.round(quantitySold / this.step);
     let count = 0;
-    while (count < packages && add()) count++;
+    while (count < packages && (await add())) count++;
     if (!count) return;
     this.close();
     void snackbar.show({ message: `Adicionado ao carrinho: ${product.productDescription}` });
-    await utilService.navigateWithoutHistory(this.prevState);
+    await utilService.navigateWithoutHistory(prevState);
   }
 }

@@ -19,9 +19,11 @@ export class UuidPopup {
     private readonly type: string,
     /** What the field holds. */
     public value = "",
+    productDescription?: string,
   ) {
     this.answer = app.popups.show({
       title: "Identificador único",
+      subtitle: productDescription,
       view: "views/popupSearchByUUI",
       ctrl: this,
       buttons: [

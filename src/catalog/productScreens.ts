@@ -53,7 +53,7 @@ export async function lookupInventory(
   };
   try {
     const found = await visit.here(busy.during("Consultando estoque...", search()));
-    new StockWindow(app, ...found, prevState);
+    new StockWindow(app, ...found, visit, prevState);
   } catch (failure) {
     alertService.restError(failure, "Erro consultando estoque de produto no servidor!");
   }

@@ -11,7 +11,7 @@ const CAMERA: CodeSources = {
   },
   ct60: true,
 };
-const SCANNERS: CodeSources = { keys: true, scanner: "atOnce", ct60: true };
+const SCANNERS: CodeSources = { scanner: "atOnce" };
 
 /** Finds the customer by a barcode: that of his card, or his CPF. */
 export class CustomerBarcodeSearchCtrl {

@@ -84,6 +84,27 @@ test("a reader that never answers: the operator is free after half a minute, and
   expect(await next).toHaveProperty("NSU");
 });
 
+test("a sale whose second card hangs in the reader is closed in cash; its first card is confirmed after the restart", async () => {
+  const world = await cardSale();
+  const { nsu, salePayments } = world.app.cartService.cart;
+  const first = run(world);
+  await world.clock.advance(2 * SECOND);
+  salePayments.push(payment("SaleTEFPayment", `${(await first)?.NSU}`, { paymentValue: 50 }));
+  world.tef.plays.push(silence);
+  const dialogue = new CardDialogue(world.app);
+  void dialogue.run(card);
+  await world.clock.advance(MINUTE);
+  void dialogue.cancel();
+  await world.clock.advance(MINUTE);
+  await world.app.paymentProcessor.confirm(nsu);
+  expect(histories(world)).toEqual(["authorise"]);
+
+  world.restart();
+  await cardSale("Quor", world);
+  await world.clock.advance(MINUTE);
+  expect(histories(world)).toEqual(["authorise,confirm"]);
+});
+
 test("where the reader can't be told, a cancel is over at once, and what comes of the card is undone", async () => {
   const world = await cardSale("Auttar");
   const dialogue = new CardDialogue(world.app);

@@ -46,9 +46,19 @@ export class EFTService {
   get obstacle(): string | undefined {
     if (!this.task) return undefined;
     if (this.task.isAttended) return "Uma transação já está em processamento, por favor aguarde.";
-    return this.task.isStuck
+    return this.isStuck
       ? "O pinpad não responde. Conclua esta venda com outra forma de pagamento; depois, feche o aplicativo e abra-o novamente."
       : "Uma operação no pinpad está em cancelamento, por favor aguarde.";
+  }
+
+  /** Whether it holds a transaction that may never end: it hears nothing before the app is started again. */
+  get isStuck(): boolean {
+    return this.task?.isStuck === true;
+  }
+
+  /** Whether the settings are complete. */
+  get isConfigured(): boolean {
+    return this.reader.isConfigured;
   }
 
   /** Whether a running transaction can be told to end. */
@@ -145,6 +155,7 @@ export class EFTService {
 
   /** A confirmation or undo goes on whatever the operator does, and no cancel waits for it. */
   private async settle(work: () => Promise<void>): Promise<void> {
+    if (this.reader.hearsAlways) return work();
     if (this.obstacle) throw new Error(this.obstacle);
     const free = this.begin({ isAttended: true, cancel: async () => true });
     const forget = this.app.platform.clock.after(ANSWER_LIMIT, free);

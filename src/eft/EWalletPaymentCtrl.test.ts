@@ -66,9 +66,12 @@ test("the wallet that scans the code pays the sale, however long the customer ta
   expect(books()).toBe("authorise,confirm");
 });
 
-test("a payment that is only announced is none yet", async () => {
-  const announced = { status: 200, body: { paymentState: "IN_PROGRESS" }, times: 5 } as const;
-  const { cart, screen, world } = await payByWallet(40, {}, { status: 408 }, announced);
+test.each<[Answer]>([
+  [{ status: 200, body: { paymentState: "IN_PROGRESS" } }],
+  [{ status: 200, body: {} }],
+  [{ status: 200 }],
+])("%j is no payment yet, and the next question waits a second", async (nothing) => {
+  const { cart, screen, world } = await payByWallet(40, {}, { status: 408 }, { ...nothing, times: 5 });
   await world.clock.advance(4 * SECOND);
   expect([cart.salePayments.length, screen()]).toEqual([0, "calderine.e-wallet-payment"]);
   await world.clock.advance(4 * SECOND);

@@ -58,7 +58,7 @@ interface EWalletPaymentResult {
 
 const ANNOUNCED = ["NONE", "IN_PROGRESS"];
 const REFUSED = ["CANCELED", "UNDONE", "ERROR"];
-/** Between two questions about a payment that was only announced, in milliseconds. */
+/** Between two questions about a payment that is not made yet, in milliseconds. */
 const PAUSE = 1000;
 
 /** Payments that customers make with the wallet on their own phones. */
@@ -79,18 +79,22 @@ export class EWalletService {
     const { clock } = this.app.platform;
     while (!givenUp?.aborted) {
       const answer = await this.askOnce(payment, givenUp);
-      const { paymentState = "" } = answer ?? {};
+      if (!answer) continue;
+      const { paymentState = "" } = answer;
       if (REFUSED.includes(paymentState)) throw new Error("O pagamento não foi aceito, realize-o novamente.");
-      if (answer && !ANNOUNCED.includes(paymentState)) return answer;
-      if (answer) await new Promise<void>((goOn) => clock.after(PAUSE, goOn));
+      const isPaid = Object.keys(answer).length > 0 && !ANNOUNCED.includes(paymentState);
+      if (isPaid) return answer;
+      await new Promise<void>((goOn) => clock.after(PAUSE, goOn));
     }
     return undefined;
   }
 
-  /** Nothing when there was nothing to tell for as long as the back office or we wait. */
+  /** Nothing when the back office, or this call, has waited as long as it may: it can be asked again at once. */
   private async askOnce(payment: object, signal?: AbortSignal): Promise<EWalletPaymentResult | undefined> {
     try {
-      return await this.app.httpService.post("/v1/e-wallet/wait-payment", payment, { needs: [], signal });
+      const options = { needs: [], signal };
+      const answer = await this.app.httpService.post("/v1/e-wallet/wait-payment", payment, options);
+      return answer || {};
     } catch (failure) {
       const { config, status } = failure as HttpResponse;
       if (!signal?.aborted && !config?.timedOut && status !== 408) throw failure;

@@ -61,7 +61,8 @@ export interface ServiceOperation
     | "insuranceData"
   > {
   payments: object[];
-  date: Date;
+  /** When it was paid: sales have the same numbers on other days. */
+  date: string | undefined;
 }
 
 /** By which the back office finds a finished sale. */

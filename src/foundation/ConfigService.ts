@@ -17,6 +17,8 @@ export class ConfigService {
   /** The back office that configured this device; sign-in refuses any other. */
   readonly systemData: { currentQuorWebservicesHost?: string } = {};
   readonly nsuControll: NSUControll;
+  /** The device would be another terminal again after a restart. */
+  isUnsaved = false;
 
   constructor(private readonly app: App) {
     this.nsuControll = new NSUControll(app);

@@ -120,12 +120,17 @@ describe("a parameter list", () => {
     expect(logged.join()).not.toContain("segredo");
   });
 
-  test("sets how long an operator may be away", async () => {
+  test("sets how long an operator may be away, also by saying nothing of it any more", async () => {
     let expired = false;
     app.events.on("IdleTimeout", () => {
       expired = true;
     });
     app.idleWatcher.watch();
+    apply({ "business.application-idle-timeout": 60 });
+    apply({});
+    await world.clock.advance(66_000);
+    expect(expired).toBe(false);
+    world.device.emit("activity");
     const { business } = apply({ "business.application-idle-timeout": 90 });
     expect(business.application_idle_timeout).toBe(90);
     await world.clock.advance(94_000);

@@ -35,6 +35,7 @@ export class ConfigUpdateService {
       const answer = await httpService.post<Registration>("/v1/devices/register", body);
       if (!answer?.companyNumber || !answer.storeNumber || !answer.terminal)
         throw new Error("O servidor não informou os números da loja e do terminal.");
+      configService.isUnsaved = true;
       config.appType = APP_TYPE;
       config.companyNumber = answer.companyNumber;
       configService.moveToStore(answer.storeNumber);
@@ -67,7 +68,7 @@ export class ConfigUpdateService {
    * in the place of the live one. Fails when a value can't be used, and then changes nothing.
    */
   loadParameters(list: ConfigParameter[]): void {
-    const { configService, logService } = this.app;
+    const { configService, idleWatcher, logService } = this.app;
     if (!Array.isArray(list)) throw new Error("O servidor não enviou a lista de parâmetros de configuração.");
 
     const { appType, companyNumber, store, storeNumber, eftStoreNumber, terminalNumber, quorwebservices } =
@@ -85,6 +86,7 @@ export class ConfigUpdateService {
     for (const parameter of list) this.apply(parameter, newConfig);
     logService.info(`Parâmetros de configuração atuais: ${logText(newConfig)}`);
     configService.updateStorage(newConfig);
+    idleWatcher.reckonAnew();
   }
 
   /** Gives a terminal without a record of its sale numbers the number after which it goes on. */
@@ -110,7 +112,7 @@ export class ConfigUpdateService {
 
   /** Keys that the table lacks are ignored. */
   private apply({ fqdn, value }: ConfigParameter, config: BaseConfig): void {
-    const { idleWatcher, logService } = this.app;
+    const { logService } = this.app;
     const row = parameters.get(fqdn);
     if (!row) return;
 
@@ -125,8 +127,6 @@ export class ConfigUpdateService {
     } catch {
       throw new Error(`Valor inválido para o parâmetro de configuração '${fqdn}'.`);
     }
-    if (name === "application_idle_timeout")
-      idleWatcher.setCountdown(config.business.application_idle_timeout);
   }
 }
 

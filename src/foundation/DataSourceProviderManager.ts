@@ -19,7 +19,10 @@ export class DataSourceProviderManager {
   }
 
   async persist(): Promise<void> {
-    await this.provider.persist();
+    await this.provider.persist().catch((cause) => {
+      throw new Error("Não foi possível gravar no dispositivo. Verifique o espaço livre.", { cause });
+    });
+    this.app.configService.isUnsaved = false;
   }
 
   async updateServConfigStorage(): Promise<void> {

@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { isoDay } from "./days";
 
 /** The day's numbering, as it is kept on the device. */
 export interface NsuStorage {
@@ -6,7 +7,7 @@ export interface NsuStorage {
   nsu?: number;
   /** The number of the current sale; none from a configuration of the terminal until the next sale. */
   cartNsu?: number;
-  /** When this numbering began: an instant in UTC, whose day counts in local time. */
+  /** The day on which these numbers count: an instant in UTC, read in local time. */
   date?: string;
 }
 
@@ -14,7 +15,14 @@ export interface NsuStorage {
 const START = 99;
 const RETRY_MS = 10_000;
 
-/** Numbers the day's sales and transactions. */
+/** The last number of each of the last days, a line each: "2027-03-10 143". */
+const LAST_NUMBERS = "lastNumbers";
+const DAYS_KEPT = 7;
+
+/**
+ * Numbers the day's sales and transactions. A back office knows them by day and number alone, so none comes again on a
+ * day: neither over midnight, nor when the clock was wrong, nor when the record is lost.
+ */
 export class NSUControll {
   private storage: NsuStorage = {};
   private cancelRetry = () => {};
@@ -48,28 +56,44 @@ export class NSUControll {
 
   /** The last number already given today, or the one from which a day begins; changes nothing. */
   lastOfToday(): number {
-    return this.isOfToday(this.storage) ? Math.max(this.storage.nsu, START) : START;
+    const { storage } = this;
+    return Math.max(this.lastGiven(), this.isOfToday(storage) ? storage.nsu : START);
   }
 
   /** Takes over a record that was stored or obtained; without one, nothing changes. */
   updateStorageNSU(storage?: NsuStorage): void {
-    if (storage) this.storage = storage;
+    if (!storage) return;
+    this.storage = storage;
+    // It may be an older copy.
+    if (this.isOfToday(storage)) storage.nsu = Math.max(storage.nsu, this.lastGiven());
   }
 
   getNSUStorage(): NsuStorage {
     return this.storage;
   }
 
-  /** The record, begun anew when it is of another day. */
+  /** The record, begun anew on another day. While its numbers are in use they go on, unless that day is further. */
   private today(): NsuStorage & { nsu: number } {
     const { storage } = this;
     if (this.isOfToday(storage)) return storage;
 
-    this.app.logService.info("Reinicializando contador da NSU...");
+    const last = this.lastGiven();
+    const { nsu = 0, cartNsu } = storage;
+    const goesOn = nsu >= last && this.isInUse();
+    if (!goesOn) this.app.logService.info("Reinicializando contador da NSU...");
     const date = this.app.platform.clock.now().toISOString();
-    const begun = Object.assign(storage, { nsu: START, cartNsu: START, date });
+    const begun = Object.assign(
+      storage,
+      goesOn ? { nsu, cartNsu, date } : { nsu: last, cartNsu: last, date },
+    );
     this.write();
     return begun;
+  }
+
+  /** An operator sells, or something that bears a number of another day still has to be sent, confirmed or undone. */
+  private isInUse(): boolean {
+    const { closingService, paymentProcessor, userService } = this.app;
+    return userService.isAuthenticated() || closingService.isUnderWay || paymentProcessor.holdsPayments;
   }
 
   private isOfToday(storage: NsuStorage): storage is NsuStorage & { nsu: number } {
@@ -78,13 +102,35 @@ export class NSUControll {
     return Boolean(storage.nsu) && begun.toDateString() === now.toDateString();
   }
 
+  /** After which today's numbers can go on. What was given on a later day was given by a clock that was ahead. */
+  private lastGiven(): number {
+    const today = isoDay(this.app.platform.clock.now());
+    return Math.max(START, ...this.lastNumbers().map(({ day, last }) => (day >= today ? last : START)));
+  }
+
+  private lastNumbers(): { day: string; last: number }[] {
+    const text = this.app.platform.store.get(LAST_NUMBERS) ?? "";
+    // Whatever a power cut has left of it: nobody could sell if this failed.
+    return [...text.matchAll(/([\d-]+) (\d+)/g)].map(([, day = "", last]) => ({ day, last: Number(last) }));
+  }
+
   /** Nobody waits. When it fails it is tried again: after a restart, numbers that are not on the device come twice. */
   private write(): void {
     const { dataSourceManager, platform } = this.app;
     this.cancelRetry();
-    dataSourceManager.updateNSUStorage().catch(() => {
+    Promise.all([dataSourceManager.updateNSUStorage(), this.writeLast()]).catch(() => {
       this.cancelRetry();
       this.cancelRetry = platform.clock.after(RETRY_MS, () => this.write());
     });
+  }
+
+  /** In the app's own storage: a file manager can delete the record. */
+  private writeLast(): Promise<void> {
+    const { clock, store } = this.app.platform;
+    const { date, nsu } = this.storage;
+    const today = isoDay(date ?? clock.now());
+    const others = this.lastNumbers().filter(({ day }) => day !== today);
+    const lines = [...others.slice(1 - DAYS_KEPT), { day: today, last: nsu }];
+    return store.set(LAST_NUMBERS, lines.map(({ day, last }) => `${day} ${last}`).join("\n"));
   }
 }

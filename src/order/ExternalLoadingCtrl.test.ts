@@ -59,7 +59,11 @@ test.each<[refusal: string, link: string, prepare?: (app: App) => unknown]>([
   [NOT_HERE, LINK, (app) => app.screens.go("calderine.paymentmethods")],
   [NOT_HERE, LINK, (app) => receive(app, 20)],
   [NOT_HERE, LINK, (app) => app.paymentService.initPayment("CASH", 20)],
-  [NOT_HERE, LINK, (app) => (app.closingService.current = { road: "sale", nsu: 100, step: 0, data: {} })],
+  [
+    NOT_HERE,
+    LINK,
+    (app) => (app.closingService.current = { road: "sale", nsu: 100, step: "send", data: {} }),
+  ],
   ["Requisição inválida!", ""],
   ["Protocolo inválido: 'https'.", LINK.replace("nervatolmo", "https")],
   ["Host inválido: 'outro'.", LINK.replace("quor", "outro:8080")],

@@ -151,22 +151,29 @@ test("who pays while his link is being closed has his money back, and pays here"
   expect([cart.orderStatus, app.cartService.preConfirmedPayments]).toEqual(["CHECKOUT", []]);
 });
 
-test("a link that was paid since the order was found refuses it", async () => {
+test.each([
+  ["whose link was paid", "paid", "Status do Link de Pagamento 'Pago' não permite resgate", "READY_TO_PACK"],
+  [
+    "that another till has sold",
+    "closed",
+    "O pedido 518 foi pago ou alterado nesse meio-tempo.",
+    "DELIVERED",
+  ],
+] as const)("an order %s since it was found is refused", async (_what, state, told, status) => {
   const { app, ctrl, read, sold, world } = await open(pagarMe);
   ctrl.orderSearchParams.orderNumber = "518";
   await ctrl.doSearch();
-  answer(world.backOffice, offered(world.backOffice, "9018") as PhonePayment, "paid");
+  answer(world.backOffice, offered(world.backOffice, "9018") as PhonePayment, state);
+  const order = world.backOffice.data.orders.find(({ orderNumber }) => orderNumber === "518") as Order;
+  order.status = status;
   void ctrl.selectOrder(ctrl.searchResult[0]);
   for (let taps = 0; taps < 2; taps++) {
     await settled();
     await tap(app, "OK");
   }
   await settled();
-  expect(read()).toContain("Status do Link de Pagamento 'Pago' não permite resgate");
-  expect(sold()).toEqual(["1007"]);
-  expect(world.backOffice.data.orders.find(({ orderNumber }) => orderNumber === "518")?.status).toBe(
-    "READY_TO_PACK",
-  );
+  expect(read()).toContain(told);
+  expect([sold(), order.status]).toEqual([["1007"], status]);
 });
 
 test.each<[behavior: string, faults: number, email: string | undefined, told: number]>([

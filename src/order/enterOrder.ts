@@ -16,8 +16,11 @@ export async function enterOrder(
   failed: string,
   call: () => Promise<Order>,
 ): Promise<Order | undefined> {
-  const { alertService, automaticDiscounts, busy, heldStock, paymentService } = app;
+  const { alertService, automaticDiscounts, busy, cartService, configService, heldStock, paymentService } =
+    app;
   if (paymentService.isInParcialPayment()) await visit.here(paymentService.cancel(true));
+  // A number of yesterday comes again today.
+  if (configService.nsuControll.currentCartNSU() !== cartService.cart.nsu) cartService.reloadNSU();
   try {
     const order = await visit.here(busy.during(waiting, automaticDiscounts.settled().then(call)));
     void heldStock.leaveToOrder();

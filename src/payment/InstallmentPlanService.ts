@@ -39,7 +39,9 @@ export class InstallmentPlanService {
   constructor(private readonly app: App) {}
 
   auth(request: InstallmentPlanAuthRequest): Promise<InstallmentPlanAuthResult> {
-    const options = { provider: this.provider, needs: ["paymentStatus"] } as const;
+    // Before it has given a key, the provider can't tell that a request comes again.
+    const once = !request.retryKey;
+    const options = { provider: this.provider, needs: ["paymentStatus"], once } as const;
     return this.app.httpService.post("/v1/installment-plan/auth", request, options);
   }
 

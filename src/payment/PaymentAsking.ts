@@ -2,7 +2,7 @@ import type { Visit, WhileHere } from "../shell/Visit";
 import type { Learn } from "./PaymentProcessor";
 import type { PaymentService } from "./PaymentService";
 import type { PlanEffects } from "./planFields";
-import type { PendingPayment, SalePayment } from "./SalePayment";
+import { type PendingPayment, type SalePayment, SalePaymentTypes } from "./SalePayment";
 
 /** What becomes of the sale when a payment is received. */
 export interface Received {
@@ -86,11 +86,15 @@ export class PaymentAsking {
   }
 
   /** Given up in the moment of its approval: the queue still takes it for a payment of the sale. */
-  private undoUnwanted({ type, paymentAuthorizationNSU: nsu }: SalePayment): void {
+  private undoUnwanted({ type, paymentAuthorizationNSU }: SalePayment): void {
+    const { cartService, configService, logService, paymentProcessor } = this.service.app;
+    // There all cards have the number of their sale.
+    const isOnLio = configService.device.lio && type === SalePaymentTypes.SALE_TEF_PAYMENT;
+    const nsu = isOnLio ? cartService.cart.nsu : paymentAuthorizationNSU;
     try {
-      this.service.app.paymentProcessor.undoPayment(({ data }) => data.confirm === nsu);
+      paymentProcessor.undoPayment(({ data }) => data.confirm === nsu);
     } catch {
-      this.service.app.logService.info(`${type} ${nsu}: nada a desfazer`);
+      logService.info(`${type} ${nsu}: nada a desfazer`);
     }
   }
 }

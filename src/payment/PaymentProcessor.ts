@@ -206,8 +206,10 @@ export class PaymentProcessor {
     try {
       await queue.save();
       for (const entry of entries) {
+        // The queue goes on with a card whose reader hears nothing now: the sale has not to wait for that.
+        const isLater = isCard(entry) && this.app.eftService.isStuck;
         // Another call may have been under way for it.
-        if (queue.entries.includes(entry)) await settlement.confirm(entry);
+        if (!isLater && queue.entries.includes(entry)) await settlement.confirm(entry);
         if (!isTakenUp) this.madeSales.add(sale);
       }
     } catch (failure) {
@@ -238,9 +240,19 @@ export class PaymentProcessor {
     settlement.tick();
   }
 
+  /** The day's numbers don't begin anew meanwhile: theirs would come again. */
+  get holdsPayments(): boolean {
+    return this.queue.entries.length > 0;
+  }
+
   containsPayment(saleNSU: Digits): boolean {
     const nsu = saleNumber(saleNSU);
     return this.queue.entries.some((entry) => entry.nsu === nsu && this.queue.isRecent(entry));
+  }
+
+  /** Whether a sale with this number counts on a card that has paid. */
+  countsOnCard(nsu: number): boolean {
+    return this.queue.entries.some((entry) => entry.nsu === nsu && isCard(entry) && isCountedOn(entry));
   }
 
   /** While a card payment waits to be undone, the card reader takes no other. */

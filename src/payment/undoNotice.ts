@@ -1,16 +1,48 @@
+import type { App } from "../app";
 import type { Digits } from "../foundation/BaseConfig";
+import { MathUtils } from "../foundation/MathUtils";
 import { formatMoney } from "../foundation/money";
 import { type Text, text } from "../shell/text";
 import { type SalePayment, SalePaymentTypes } from "./SalePayment";
 
-/** What the operator reads when the payments of a sale go back. */
-export function undoNotice(nsu: Digits, value: number, payments: readonly SalePayment[]): Text {
-  const total = formatMoney(value);
+/** The menu of the integrated terminal in which the operator himself gives money back: no app can do that. */
+export const MINHA_LIO = "Minha LIO > Cancelamento de vendas";
+/** By which that terminal takes cards. */
+const CARDS = ["CREDIT", "CREDIT_WITH_INSTALMENTS", "DEBIT"];
+
+/**
+ * What the operator reads when the payments of a sale go back. `byHand`: how much of their value he has to give back
+ * himself.
+ */
+export function undoNotice(
+  nsu: Digits,
+  value: number,
+  payments: readonly SalePayment[],
+  byHand: number,
+): Text {
+  const total = formatMoney(MathUtils.subtract(value, byHand));
+  const left = formatMoney(byHand);
   const isPix = ({ type, paymentProvider }: SalePayment) =>
     type === SalePaymentTypes.SALE_E_WALLET_PAYMENT && paymentProvider?.id === "QR_QUOR";
+  if (byHand && byHand >= value)
+    return text`O cartão continua cobrado.<br>A cancelar em Minha LIO: ${left}<br>NSU: ${nsu}`;
+  const end = byHand ? `${total}\nCartão, a cancelar em Minha LIO: ${left}` : total;
   return payments.some(isPix)
-    ? text`Pagamentos existentes foram desfeitos.<br>Não se preocupe!<br>Caso você tenha efetuado o PIX, ele será estornado em até 48 horas.<br>Valor total estornado: ${total}<br>NSU: ${nsu}`
-    : text`Pagamentos existentes foram desfeitos.<br>Valor total estornado: ${total}<br>NSU: ${nsu}`;
+    ? text`Pagamentos existentes foram desfeitos.<br>Não se preocupe!<br>Caso você tenha efetuado o PIX, ele será estornado em até 48 horas.<br>Valor total estornado: ${end}<br>NSU: ${nsu}`
+    : text`Pagamentos existentes foram desfeitos.<br>Valor total estornado: ${end}<br>NSU: ${nsu}`;
+}
+
+/** The same without amounts. */
+export function shortUndoNotice({ configService }: App): string {
+  const notice = "Pagamentos existentes foram desfeitos";
+  return configService.device.lio
+    ? `${notice}, menos os de cartão: cancele-os em ${MINHA_LIO}.`
+    : `${notice}.`;
+}
+
+/** Whether only the operator can give back what was paid so. */
+export function isByHand({ configService }: App, paymentMethod: string | undefined): boolean {
+  return configService.device.lio && CARDS.includes(paymentMethod ?? "");
 }
 
 /** What was paid so is between the customer and the store: nobody gives it back from here. */

@@ -23,14 +23,17 @@ export function within<T>(clock: Clock, ms: number, work: Promise<T>): Promise<T
   return inTime(clock, ms, work).catch(() => undefined);
 }
 
+/** 24 days. Browsers take a longer wait for none at all. */
+const LONGEST_WAIT = 2 ** 31 - 1;
+
 export const systemClock: Clock = {
   now: () => new Date(),
   after(ms, callback) {
-    const timer = setTimeout(callback, ms);
+    const timer = setTimeout(callback, Math.min(ms, LONGEST_WAIT));
     return () => clearTimeout(timer);
   },
   every(ms, callback) {
-    const timer = setInterval(callback, ms);
+    const timer = setInterval(callback, Math.min(ms, LONGEST_WAIT));
     return () => clearInterval(timer);
   },
 };

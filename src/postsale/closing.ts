@@ -4,6 +4,7 @@ import { isRefusal, mayHaveHappened } from "../foundation/failures";
 import { formatMoney } from "../foundation/money";
 import type { Visit } from "../shell/Visit";
 import { dayOf, namesOf } from "./returns/reversals";
+import { showDocument } from "./showDocument";
 import type { ReturnItem, ReturnRequest, ReturnResult, Transaction } from "./Transaction";
 import type { TransactionSearch } from "./TransactionSearchService";
 
@@ -23,7 +24,13 @@ const PAUSE = 5000;
 
 /** The return is registered, which is final at once; then nothing that was given back is taken again. */
 export function returnsRoad(app: App): ClosingRoad<ReturnClosing> {
-  return { steps: [register(app), keepReversals(app), tell(app, ({ request }) => [request])] };
+  return {
+    steps: {
+      register: register(app),
+      keepReversals: keepReversals(app),
+      tell: tell(app, ({ request }) => [request]),
+    },
+  };
 }
 
 function register(app: App): ClosingStep<ReturnClosing> {
@@ -57,8 +64,9 @@ async function isRegistered(
   isDoubtful: boolean,
 ): Promise<boolean> {
   const { clock } = app.platform;
-  while (!session.ended) {
-    const isLate = clock.now().getTime() >= asked + LATEST_ARRIVAL;
+  for (let waited = 0; !session.ended; waited += PAUSE) {
+    // The clock may have been set back meanwhile.
+    const isLate = Math.max(waited, clock.now().getTime() - asked) >= LATEST_ARRIVAL;
     try {
       const now = await findAgain(app, request, sale);
       if (now && request.fiscalItems.every((item) => cameBack(item, sale, now))) return true;
@@ -105,7 +113,7 @@ function keepReversals(app: App): ClosingStep<ReturnClosing> {
   };
 }
 
-/** Where there is no document to show for it, or nobody to show it to. */
+/** Where no screen shows its document: there is none, or the session had ended. */
 export function tell<Data extends { answer?: ReturnResult | null }>(
   app: App,
   requestsOf: (data: Data) => ReturnRequest[],
@@ -113,8 +121,9 @@ export function tell<Data extends { answer?: ReturnResult | null }>(
   return {
     repeatable: true,
     async run({ _isResumed, data }) {
-      if (_isResumed || !hasDocument(data.answer))
-        await app.alertService.info(`${nameOf(requestsOf(data))}, registrada.`);
+      const { answer } = data;
+      if (!hasDocument(answer)) await app.alertService.info(`${nameOf(requestsOf(data))}, registrada.`);
+      else if (_isResumed) await showDocument(app, answer, "voucher");
     },
     failed: async () => "goOn",
   };

@@ -55,7 +55,7 @@ export class GrantedServices {
 
   /** Their sale is made, or their providers have them back. */
   async forget(items: ServiceItem[]): Promise<void> {
-    const grants = await this.load();
+    const grants = await this.load().catch(() => []);
     const left = grants.filter(({ item }) => !isAmong(item, items));
     if (left.length === grants.length) return;
     grants.splice(0, grants.length, ...left);
@@ -81,8 +81,9 @@ export class GrantedServices {
 
   /** What is neither in the cart nor being paid was left behind, perhaps by an earlier run of the app. */
   async giveBackAbandoned(): Promise<void> {
-    const { cartService, closingService } = this.app;
-    for (const { item, nsu } of [...(await this.load())]) {
+    const { cartService, closingService, serviceSales } = this.app;
+    await serviceSales.undoAbandoned();
+    for (const { item, nsu } of [...(await this.load().catch(() => []))]) {
       const { sale } = (closingService.current?.data ?? {}) as Partial<SaleClosing>;
       const wanted = [...cartService.cart.serviceItems, ...(sale?.serviceItems ?? [])];
       if (!isAmong(item, wanted) && !this.inHand.has(nameOf(item))) await this.giveBack(item, nsu);

@@ -1,9 +1,11 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
+import { tap } from "../../sandbox/operator";
 import { saleToPay } from "../../sandbox/payment";
 import { product, receive } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import { servicesToClose } from "../fiscal/closing/services";
+import { ConfirmFailure } from "../payment/PaymentProcessor";
 import type { MobileRechargeOptionsCtrl } from "./MobileRechargeOptionsCtrl";
 import type { MobileRechargePhoneNumberCtrl } from "./MobileRechargePhoneNumberCtrl";
 
@@ -107,7 +109,14 @@ test("the back office tops a paid phone up once, also when the sale is paid anew
   });
   await disturb(world, { path: "/v1/services-integration/confirm", status: 500 });
   const end = close();
-  await read("Tentar efetivar");
+  await settled();
+  await tap(app, "OK");
+  await world.clock.advance(60_000);
+  expect(await read("Tentar efetivar")).toEqual([
+    "Tentar efetivar a venda novamente?",
+    "Pagamentos existentes foram desfeitos.",
+    "O telefone já recebeu a recarga de R$ 15,00, que não pode ser desfeita: cobre-a do cliente.",
+  ]);
   expect(await end).toBe("givenUp");
   expect(credits()).toEqual([{ transactionId: "00120077", phoneNumber: PHONE, amount: 15 }]);
   expect(await close()).toBe("done");
@@ -140,6 +149,19 @@ test("what the card reader has topped up is confirmed with the sale, and undone 
     authorizerCode: "0005",
     nsuNumber: expect.stringMatching(/^9\d+/),
   });
+});
+
+test("whoever gives up the confirmation of its payments hears of a loaded phone, too", async () => {
+  const { app, close, read } = await paidCredit("QWS");
+  app.paymentProcessor.confirm = () => Promise.reject(new ConfirmFailure(true));
+  const end = close();
+  await settled();
+  expect(await read("Falha ao confirmar")).toEqual([
+    "Falha ao confirmar pagamentos, deseja tentar novamente?",
+    "Pagamentos existentes foram desfeitos.",
+    expect.stringContaining("cobre-a do cliente"),
+  ]);
+  expect(await end).toBe("givenUp");
 });
 
 test("a phone whose answer was lost is not topped up again unasked", async () => {

@@ -98,17 +98,28 @@ test("what the cart refuses is told", async () => {
   expect(popupOf(app).request.message).toMatch(/^Já existem itens de serviço/);
 });
 
-test("in the cart, plans are changed; with none chosen they stay", async () => {
+test("in the cart, plans are changed and taken off; one that is not on offer stays", async () => {
   const { cart, ctrl, edit, plans } = await openPlans(true);
+  const old = { nonFiscalOperationType: "THEFT_FURTH_INSURANCE", value: 3, description: "Plano antigo" };
+  cart.fiscalItems[0].nonFiscalItems = [old];
   ctrl.choose(year);
   await ctrl.confirm();
   const again = await edit();
   expect(again.selection).toEqual([year]);
   again.choose(twoYears);
   await again.confirm();
-  expect([plans(), cart.totalValue]).toEqual([["Plano G24"], 28.2]);
+  expect([plans(), cart.totalValue]).toEqual([["Plano antigo", "Plano G24"], 31.2]);
+  const third = await edit();
+  third.choose(twoYears);
+  await third.confirm();
+  expect([plans(), cart.totalValue]).toEqual([["Plano antigo"], 13]);
+
+  const fourth = await edit();
+  fourth.choose(theft);
+  await fourth.confirm();
+  expect(plans()).toEqual(["Plano R12"]);
   const last = await edit();
-  last.choose(twoYears);
+  last.choose(theft);
   await last.confirm();
-  expect(plans()).toEqual(["Plano G24"]);
+  expect([cart.fiscalItems[0].nonFiscalItems, cart.totalValue]).toEqual([undefined, 10]);
 });

@@ -28,7 +28,8 @@ test("the session expires once, ten minutes and five seconds after the last touc
 test("a countdown changed while the watch runs holds from the last touch on", async () => {
   const { world, seen, watcher } = watching();
   await world.clock.advance(50_000);
-  watcher.setCountdown(60);
+  world.app.configService.config.business.application_idle_timeout = 60;
+  watcher.reckonAnew();
   await world.clock.advance(14_999);
   expect(seen.expiries).toBe(0);
   await world.clock.advance(1);

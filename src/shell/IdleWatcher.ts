@@ -5,7 +5,6 @@ const IDLE = 5;
 
 /** Raises "IdleTimeout" when the operator has been away for too long: once for each watch. */
 export class IdleWatcher {
-  private countdown = 600;
   private lastActivity = 0;
   private stopWatching: (() => void) | undefined;
   private stopTimer: (() => void) | undefined;
@@ -25,9 +24,8 @@ export class IdleWatcher {
     this.stopWatching = undefined;
   }
 
-  /** In seconds; counts from now on, also for a watch that runs. */
-  setCountdown(seconds: number): void {
-    this.countdown = seconds;
+  /** To be called when the setting has changed: it counts for a watch that runs, too. */
+  reckonAnew(): void {
     if (this.stopWatching) this.wait();
   }
 
@@ -58,7 +56,8 @@ export class IdleWatcher {
 
   /** Milliseconds until the session is over. */
   private rest(): number {
-    return this.lastActivity + (IDLE + this.countdown) * 1000 - this.now();
+    const { application_idle_timeout: countdown } = this.app.configService.config.business;
+    return this.lastActivity + (IDLE + countdown) * 1000 - this.now();
   }
 
   private now(): number {

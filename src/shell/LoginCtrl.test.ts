@@ -123,6 +123,30 @@ test("a supervisor lets in an operator whom the back office refuses alone", asyn
   expect(app.cartService.cart.nsu).toBe(100);
 });
 
+test("whom a supervisor lets in sells under the settings of today", async () => {
+  await open();
+  world.backOffice.data.settings["calderine.business.available-payment-methods"] = "CASH";
+  await disturb(world, REFUSED_ALONE);
+  await enter();
+  expect(app.configService.config.business.available_payment_methods).toEqual(["CASH"]);
+});
+
+test("a sign-in that is still under way leaves alone what a link has put into the cart meanwhile", async () => {
+  await open();
+  let activated = () => {};
+  const activation = new Promise<void>((resolve) => (activated = resolve));
+  vi.spyOn(app.eftService, "activate").mockReturnValueOnce(activation);
+  void login.login();
+  await expect.poll(() => app.userService.isAuthenticated()).toBe(true);
+  const order = "orderretrieval?storeNumber=0012&externalOrderNumber=7001";
+  world.device.emit("link", `nervatolmo://supervisor:1234@quor/${order}`);
+  await expect.poll(screen).toBe("calderine.cart");
+  activated();
+  await settled();
+  expect(app.cartService.cart.fiscalItems).toHaveLength(1);
+  expect(screen()).toBe("calderine.cart");
+});
+
 test("a sale that can't be opened is told, also when a supervisor let the operator in", async () => {
   await open();
   vi.spyOn(app.cartService, "initCart").mockImplementationOnce(() => {
@@ -178,6 +202,25 @@ describe("making the device a terminal", () => {
       app.popups.closeAll();
       await enter();
       expect(`${popupOf(app).request.message}`).toMatch(/configuração .* incompleta/);
+    },
+  );
+
+  test.each([
+    ["the last step", () => vi.spyOn(app.eftService, "activate"), "Falha"],
+    ["writing", () => vi.spyOn(world.files, "write"), "Verifique o espaço livre."],
+  ])(
+    "of another store, where %s fails, holds for good once somebody has signed in",
+    async (_, watch, told) => {
+      await open();
+      const failing = watch().mockRejectedValue(new Error("Falha"));
+      readCode("0015");
+      await world.clock.advance(1500);
+      expect(`${popupOf(app).request.message}`).toContain(told);
+      failing.mockRestore();
+      app.popups.closeAll();
+      await app.userService.login("operador", "1234");
+      await world.restart().startUp.run();
+      expect(world.app.configService.config).toMatchObject({ configLoaded: true, storeNumber: "0015" });
     },
   );
 

@@ -35,6 +35,8 @@ export class LoginCtrl {
     this.passwordChange = new PasswordChange(app);
     app.closingService.suspend();
     app.userService.logoutUser();
+    // Whoever signs in here was not sent by another app.
+    app.fields.externallyLoadedApp = false;
     app.configService.updateAppSettings();
     void this.toastSox("Pré-login", "preLoginMessage");
   }
@@ -86,7 +88,7 @@ export class LoginCtrl {
   /** By the back office or, where it demands that, by a supervisor. */
   private async isLetIn(): Promise<boolean> {
     await this.app.fetchSaleServices();
-    const { userService } = this.app;
+    const { configUpdateService, userService } = this.app;
     const { username, password } = this.user;
     try {
       await userService.login(username, password);
@@ -94,6 +96,8 @@ export class LoginCtrl {
     } catch (failure) {
       if (codeOf(failure) !== CONTINGENCY) throw failure;
     }
+    // This refusal brings no settings, and those on the device are as old as its configuration.
+    await configUpdateService.loadAppConfigurations().catch(() => {});
     const consent = await new SupervisorForm(this.app).open(async (supervisor, supervisorPassword) => {
       await userService.authorizedLogin(username, password, supervisor, supervisorPassword);
       return true;
@@ -104,6 +108,8 @@ export class LoginCtrl {
   /** Opens the sale for the operator who has just been let in, and leaves this screen. */
   private async enter(): Promise<void> {
     const { app, visit } = this;
+    // The link of another app was followed meanwhile: its order is in the cart.
+    if (visit.ended) return;
     app.configService.updateAppSettings();
     // Nobody sells now: what an earlier sale left open must be undone before its number is forgotten.
     app.paymentProcessor.undoAbandoned();

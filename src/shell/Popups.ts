@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { OutdatedPage } from "../platform/code";
 import type { View } from "./Screens";
 import type { Text } from "./text";
 
@@ -144,9 +145,12 @@ export class Popups {
     const { platform, screens, alertService } = this.app;
     try {
       layer.View = await platform.code.fetch(view, async () => screens.loadView?.(view));
-    } catch {
+    } catch (failure) {
       layer.close();
-      alertService.error("Não foi possível carregar a tela. Verifique a conexão.");
+      const isOutdated = failure instanceof OutdatedPage;
+      alertService.error(
+        isOutdated ? failure.message : "Não foi possível carregar a tela. Verifique a conexão.",
+      );
     }
   }
 }

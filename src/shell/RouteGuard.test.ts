@@ -5,7 +5,7 @@ import type { App } from "../app";
 let world: World;
 let app: App;
 beforeEach(() => {
-  world = new World();
+  world = new World("Android");
   app = world.app;
   app.routeGuard.install();
 });

@@ -59,6 +59,17 @@ test("the shell lives as long as the operator moves inside it, a screen until it
   expect(shell?.visit.ended).toBe(true);
 });
 
+test("from the end of a session on no screen opens but the sign-in, also one that was on its way", async () => {
+  await app.screens.go("calderine.financial");
+  const opening = app.screens.go("calderine.balance");
+  app.screens.halt();
+  await Promise.all([opening, app.screens.go("calderine.supply")]);
+  expect(current()).toBe("calderine.financial");
+  await app.screens.go("login");
+  await app.screens.go("calderine.balance");
+  expect(current()).toBe("calderine.balance");
+});
+
 test("the way back leads through the screens that were kept, with their parameters", async () => {
   await app.screens.go("calderine.productsearchresult", { searchResult: "shirts" });
   await app.screens.go("calderine.productdetail", {}, { keepBack: true });

@@ -1,5 +1,6 @@
 import type { ComponentType } from "preact";
 import type { App } from "../app";
+import { OutdatedPage } from "../platform/code";
 import type { StateDefinition } from "./StateDefinition";
 import { type ScreenName, type ScreenParams, states } from "./states";
 import { Visit } from "./Visit";
@@ -55,6 +56,8 @@ export class Screens {
   /** Settles once the operator sees the screen, and the device has time for more than that. Set by the page. */
   rest?: () => Promise<void>;
 
+  /** From the end of a session until the sign-in opens. */
+  isHalted = false;
   private readonly listeners = new Set<(move: Move) => void>();
   private history: Step[] = [];
   private lastMove = 0;
@@ -118,14 +121,23 @@ export class Screens {
     else await utilService.navigateWithoutHistory("calderine.cart");
   }
 
-  /** The screen does not go on, whatever it waits for, and nothing lies over it any more: the session ends. */
+  /**
+   * The screen does not go on, whatever it waits for, and nothing lies over it any more: the session ends, and every way
+   * leads to the sign-in.
+   */
   halt(): void {
+    this.isHalted = true;
+    // One that is being fetched does not open any more.
+    this.lastMove++;
     // In this order: else what waits for an answer takes the closing of its popup for a no, and goes on.
     this.current?.visit.end();
     this.app.popups.closeAll();
   }
 
   private async enter({ name, params: given }: Step, history: Step[]): Promise<void> {
+    // A tap, or what was under way, would go on in a sale that is being given up.
+    if (this.isHalted && name !== "login") return;
+    this.isHalted = false;
     const state = this.definition(name);
     const params: Params = {};
     for (const [param, byDefault] of Object.entries(state.params)) params[param] = given[param] ?? byDefault;
@@ -172,7 +184,7 @@ export class Screens {
     if (Controller) screen.ctrl = new Controller(this.app, screen.visit, screen.params as never);
   }
 
-  /** Without a connection the operator tries again or stays where he is: then the result is empty. */
+  /** Where it can't be had the operator tries again, if that may help, or stays where he is: then the result is empty. */
   private async fetch(needed: StateDefinition[]): Promise<Code[]> {
     const { alertService, logService } = this.app;
     for (;;) {
@@ -180,6 +192,7 @@ export class Screens {
         return await Promise.all(needed.map((state) => this.code(state)));
       } catch (failure) {
         logService.error(`Falha ao carregar a tela: ${failure}`);
+        if (failure instanceof OutdatedPage) return alertService.error(failure.message).then(() => []);
       }
       const question = "Não foi possível carregar a tela. Verifique a conexão.";
       if (!(await alertService.confirm(question, 0, "Erro", "Tentar novamente"))) return [];

@@ -1,13 +1,13 @@
 import type { App } from "../app";
 import { APP_NAME } from "../foundation/AppFields";
 import { messageOf } from "../foundation/failures";
-import { within } from "../platform/clock";
+import { inTime, SilenceError, within } from "../platform/clock";
 
 const PERMISSIONS_REFUSED =
   "Permissões necessárias para utilização do Aplicativo não foram aceitas. O Aplicativo será encerrado.";
 const ROOTED = "Este aplicativo não pode ser utilizado em um dispositivo desbloqueado (root ou jailbreak).";
-/** The log may never be written: nothing waits for it longer than this. */
-const LONGEST_LOG_WAIT = 5000;
+/** Plugins, the disk and the back office may never answer: after this the app starts or closes without them. */
+const LONGEST_WAIT = 5000;
 
 /** Brings the app from launch to a usable sign-in, while the sign-in screen already shows. */
 export class StartUp {
@@ -23,13 +23,12 @@ export class StartUp {
 
   /** Closes the app; where it can't close itself, as on an iPhone, it shows the sign-in instead. */
   async exitApp(): Promise<void> {
-    const { fields, logService, platform, utilService } = this.app;
-    const { device } = platform;
-    if (!device.exitApp) {
-      // Whoever signs in there was not sent by another app.
-      fields.externallyLoadedApp = false;
-      return utilService.navigateWithoutHistory("login");
-    }
+    const { busy, logService, platform, userService, utilService } = this.app;
+    const { clock, device } = platform;
+    // Else the open sale would hold them until somebody signs in again.
+    const goods = within(clock, LONGEST_WAIT, userService.giveBackGoods());
+    await busy.during("Por favor, aguarde...", goods);
+    if (!device.exitApp) return utilService.navigateWithoutHistory("login");
     logService.info(`Aplicativo ${APP_NAME} fechado pelo usuário`);
     await this.waitForLog(logService.flush());
     device.exitApp();
@@ -51,8 +50,9 @@ export class StartUp {
     await app.screens.go("login");
     await app.screens.rest?.();
 
-    const { device } = app.platform;
-    if (await device.isRooted()) return this.refuse(ROOTED);
+    const { clock, device } = app.platform;
+    // A device that can't tell counts as not rooted.
+    if (await within(clock, LONGEST_WAIT, device.isRooted())) return this.refuse(ROOTED);
     this.watchBattery();
     if (device.onDevice) this.learnDevice();
     device.defaultStatusBar?.();
@@ -127,7 +127,7 @@ export class StartUp {
   }
 
   private async hasPermissions(): Promise<boolean> {
-    const { device, permissions } = this.app.platform;
+    const { clock, device, permissions } = this.app.platform;
     const bluetooth =
       Number.parseInt(device.osVersion ?? "", 10) >= 12
         ? ["BLUETOOTH_SCAN", "BLUETOOTH_CONNECT"]
@@ -135,9 +135,10 @@ export class StartUp {
     const needed = ["CAMERA", "INTERNET", "WRITE_EXTERNAL_STORAGE", ...bluetooth];
     if (!permissions) return false;
     try {
-      if (await permissions.hasAll(needed)) return true;
-    } catch {
-      return false;
+      if (await inTime(clock, LONGEST_WAIT, permissions.hasAll(needed))) return true;
+    } catch (failure) {
+      // Who is silent refuses nothing. What is missing shows itself where it is needed.
+      return failure instanceof SilenceError;
     }
     const granted = await permissions.requestAll(needed).catch(() => false);
     if (!granted) this.app.logService.warn("Permissões não foram aceitas");
@@ -178,7 +179,7 @@ export class StartUp {
   }
 
   private async waitForLog(work: Promise<void>): Promise<void> {
-    await within(this.app.platform.clock, LONGEST_LOG_WAIT, work);
+    await within(this.app.platform.clock, LONGEST_WAIT, work);
   }
 
   /** The app can't be used: says why and closes. In a browser the sign-in stays, and lets nobody in. */

@@ -134,6 +134,15 @@ describe("sign-out", () => {
     expect(app.busy.text).toBeUndefined();
   });
 
+  test("closes the windows and questions of the last operator", async () => {
+    await users.login("operador", "1234");
+    app.popups.slideUp("views/printerslist", {}, { stays: true });
+    const answer = app.alertService.confirm("Deseja excluir o item?");
+    await users.logout(false);
+    expect(app.popups.layers).toEqual([]);
+    expect(await answer).toBe(false);
+  });
+
   test("of a session that the back office does not know says nothing to it", async () => {
     users.currentUser = { username: "operador" };
     await users.logout(true);
@@ -218,6 +227,9 @@ describe("permissions", () => {
       "Proibido auto serviço!",
     );
     expect(await callsTo(world, "/v1/authorization")).toEqual([]);
+    const body = { authorized: true, user: { username: "operador" } };
+    await disturb(world, { path: "/v1/authorization", status: 200, body });
+    await expect(users.checkAuthorization("OPERADOR", "1234", [])).rejects.toThrow("Proibido auto serviço!");
   });
 
   test("a popup finds who allows an action, and a refusal closes it", async () => {

@@ -186,7 +186,7 @@ test("a payment by store card tells its plan and its insurance, and is in the sa
   await expect.poll(screen).toBe("calderine.paymentresult");
 });
 
-test("a member who pays the same again is told, for the back office takes it for the first payment", async () => {
+test("a member who pays the same again is told where the provider takes it for the first payment", async () => {
   const { app, books, cart, read, screen, type, world } = await payBy(BY_COVENANT);
   app.cartService.addItem(product({ unitValue: 100 }));
   await type("1234");
@@ -194,6 +194,7 @@ test("a member who pays the same again is told, for the back office takes it for
   await expect.poll(screen).toBe("calderine.paymentmethods");
   app.paymentService.start(method, 100);
   await app.screens.go(BY_COVENANT);
+  await disturb(world, { path: "/v1/covenant/auth", status: 200, body: { nsu: "1" } });
   await type("1234");
   expect(await read("OK")).toEqual([expect.stringContaining("Informe outro valor.")]);
   expect([cart.salePayments.length, books()]).toEqual([1, ["100 open"]]);
@@ -291,12 +292,17 @@ test.each([
   [BY_BACK_OFFICE, AUTH],
   [BY_PROVIDER, "/v1/privatelabel/payment/auth"],
   [BY_COVENANT, "/v1/covenant/auth"],
-] as const)("%s: an answer that is lost once debits the card once", async (screen, path) => {
-  const { books, cart, type, world } = await payBy(screen);
-  await disturb(world, { path, drop: "answer" });
-  await type("1234");
-  expect([cart.salePayments.length, books()]).toEqual([1, ["100 open"]]);
-});
+] as const)(
+  "%s: an answer that is lost costs one payment at most, and the operator hears of it",
+  async (screen, path) => {
+    const { books, cart, read, type, world } = await payBy(screen);
+    await disturb(world, { path, drop: "answer" });
+    await type("1234");
+    const told = await read("OK");
+    expect(told.filter((text) => text.includes("foi interrompida"))).toHaveLength(1);
+    expect([cart.salePayments.length, books()]).toEqual([0, ["100 open"]]);
+  },
+);
 
 const pending = (attempt: number) =>
   `Autorização pendente. Deseja tentar novamente?<br><br><b>Tentativa ${attempt}/3</b>`;

@@ -23,7 +23,13 @@ export default function AuthManager({ ctrl }: { ctrl: authmanagerCtrl }) {
       </label>
       <label>
         Senha
-        <input {...common} {...bind(user, "password")} type="password" maxLength={50} />
+        <input
+          {...common}
+          {...bind(user, "password")}
+          type="password"
+          autoComplete="new-password"
+          maxLength={50}
+        />
       </label>
     </Screen>
   );

@@ -24,7 +24,14 @@ export default function Login({ ctrl }: { ctrl: LoginCtrl }) {
         aria-label="Usuário"
         placeholder="Usuário"
       />
-      <input {...common} {...bind(user, "password")} type="password" aria-label="Senha" placeholder="Senha" />
+      <input
+        {...common}
+        {...bind(user, "password")}
+        type="password"
+        autoComplete="new-password"
+        aria-label="Senha"
+        placeholder="Senha"
+      />
       <button
         type="submit"
         aria-busy={loadingState}

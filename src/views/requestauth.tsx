@@ -26,6 +26,7 @@ export default function RequestAuth({ ctrl }: { ctrl: SupervisorForm }) {
           {...common}
           {...bind(ctrl, "password")}
           type="password"
+          autoComplete="new-password"
           placeholder="Informe a senha do autorizador"
         />
       </label>

@@ -4,7 +4,7 @@ import type { BackOffice } from "../BackOffice";
 import { type Call, type Routes, refusal } from "../calls";
 import { withPdf } from "../documents/printable";
 import { authorisationOf, exchangeReceiptOf, receiptOf } from "../documents/sale";
-import { isPaidOtherwise, orderOfSale, payOrders, withParts } from "../orders";
+import { isPaidOtherwise, payOrders, withParts } from "../orders";
 import { enterSale, findSale, type SoldSale } from "../sales";
 import { useOfCashback } from "./loyalty";
 import { alreadyPaid } from "./orders";
@@ -48,9 +48,6 @@ export function sales(routes: Routes, office: BackOffice): void {
     if (!sold) return refusal(call, 404, "Venda não encontrada.");
     sold.state = "confirmed";
     confirmUntold(office, sold.sale);
-    // What its link was to pay is paid.
-    const order = orderOfSale(office, storeInfo.storeNumber, terminal, nsu);
-    if (order && !sold.orders.includes(`${order.orderNumber}`)) order.status = "CANCELED";
     payOrders(office, sold);
     return call.json({});
   });

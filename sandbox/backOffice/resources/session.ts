@@ -1,5 +1,5 @@
 import type { BackOffice } from "../BackOffice";
-import { type Call, type Routes, refusal } from "../calls";
+import { type Call, type Routes, refusal, tokenIn } from "../calls";
 import { tokenOf } from "../integrity";
 import type { User } from "../seed";
 import { parameterList } from "./configuration";
@@ -11,7 +11,7 @@ export function session(routes: Routes, office: BackOffice): void {
     return user?.password === password ? user : undefined;
   };
   const withToken = (call: Call, user: User) =>
-    call.header("Authorization", `Bearer ${tokenOf(user.username)}`);
+    call.header("Authorization", `Bearer ${tokenOf(user.username, ++office.data.sessionCount)}`);
 
   routes.post("/signin-config", (call) => {
     const user = known(call.var.body.username, call.var.body.password);
@@ -42,7 +42,11 @@ export function session(routes: Routes, office: BackOffice): void {
     return call.json({});
   });
 
-  routes.post("/signout", (call) => call.json({}));
+  for (const end of ["/signout", "/expired-session"])
+    routes.post(end, (call) => {
+      office.data.endedSessions.push(tokenIn(call));
+      return call.json({});
+    });
 
   routes.post("/user-auth-validation", (call) =>
     call.var.user?.username === call.var.body.username

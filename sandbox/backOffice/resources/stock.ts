@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 import { isStockOfOrder } from "../orders";
+import type { Reservation } from "../seed";
 import { unitsOf } from "./donations";
 
 /** What the stores have, and who has units kept back that are told apart by their IMEI or ICCID. */
@@ -38,16 +39,20 @@ export function stock(routes: Routes, office: BackOffice): void {
     if (known) return call.json({ inventoryGroupId: known.inventoryGroupId });
     if (products.some(({ uuid }: { uuid: string }) => isReserved(uuid)))
       return refusal(call, 409, "Produto já reservado para outra venda.");
-    const inventoryGroupId = `R${++office.data.reservationCount}`;
+    // All units of a sale are one group.
+    const ofSale = office.data.reservations.find((each) => each.orderNumber === orderNumber);
+    const inventoryGroupId = ofSale?.inventoryGroupId ?? `R${++office.data.reservationCount}`;
     office.data.reservations.push({ inventoryGroupId, orderNumber, products });
     return call.json({ inventoryGroupId });
   });
 
   routes.post("/v1/products/inventory/cancel", (call) => {
-    const { inventoryGroupId } = call.var.body;
-    if (isStockOfOrder(office, inventoryGroupId)) return call.json({});
+    const { inventoryGroupId, products } = call.var.body;
+    const uuids = products.map(({ uuid }: { uuid?: string }) => uuid);
+    const isGivenBack = (each: Reservation) =>
+      each.inventoryGroupId === inventoryGroupId && each.products.every(({ uuid }) => uuids.includes(uuid));
     office.data.reservations = office.data.reservations.filter(
-      (reservation) => reservation.inventoryGroupId !== inventoryGroupId,
+      (each) => !isGivenBack(each) || isStockOfOrder(office, each),
     );
     return call.json({});
   });

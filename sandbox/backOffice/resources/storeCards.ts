@@ -4,15 +4,15 @@ import type { BackOffice } from "../BackOffice";
 import type { BookEntry } from "../Books";
 import type { Routes } from "../calls";
 import { decipheredPhoto } from "../integrity";
-import { heard, isUndecided, numberOf, pay, settle } from "../payments";
+import { heard, isUndecided, newNumber, pay, settle } from "../payments";
 
 /** Payments by the store's own card: alone where it has a provider of its own, else with the whole sale. */
 export function storeCards(routes: Routes, office: BackOffice): void {
   routes.post("/v1/customer/auth", async (call) => {
-    const { cardNumber: customerId, coupomNumber, discountValue, password, totalValue } = call.var.body;
+    const { cardNumber: customerId, discountValue, password, totalValue } = call.var.body;
     const value = MathUtils.subtract(totalValue, discountValue);
     const card = office.data.storeCards.find((each) => each.customerId === customerId);
-    const nsu = numberOf(office, "privatelabel", [coupomNumber, customerId, value]);
+    const nsu = newNumber(office);
     const isHis = card && card.password === password;
     const payment = isHis && pay(office, card, "privatelabel", nsu, value);
     if (!payment) return call.json({ status: "UNAUTHORIZED" });
@@ -31,13 +31,13 @@ export function storeCards(routes: Routes, office: BackOffice): void {
     return holder?.biometrics?.faceImage === decipheredPhoto(photo);
   };
   routes.post("/v1/privatelabel/payment/auth", async (call) => {
-    const { cardNumber, coupomNumber, password, paymentValue = 0, photo } = call.var.body;
+    const { cardNumber, password, paymentValue = 0, photo } = call.var.body;
     const unsuccessful = (message: string) => call.json({ authStatus: "UNSUCCESSFUL", message });
     const card = office.data.storeCards.find((each) => each.cardNumber === cardNumber);
     if (!card) return unsuccessful("Cartão bloqueado.");
     if (photo && !isHolder(photo, cardNumber)) return unsuccessful("Rosto não reconhecido.");
     if (!photo && card.password !== password) return unsuccessful("Senha inválida.");
-    const number = numberOf(office, "privatelabel", [coupomNumber, cardNumber, paymentValue]);
+    const number = newNumber(office);
     const payment = pay(office, card, "privatelabel", number, paymentValue);
     if (!payment) return unsuccessful("Limite insuficiente.");
     await heard(payment);

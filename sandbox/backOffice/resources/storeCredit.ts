@@ -1,6 +1,6 @@
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
-import { balanceOf, heard, isUndecided, numberOf, pay } from "../payments";
+import { balanceOf, heard, isUndecided, newNumber, pay } from "../payments";
 
 /** Credit of the store's own. Nobody is told of it again before its sale is made. */
 export function storeCredit(routes: Routes, office: BackOffice): void {
@@ -12,12 +12,10 @@ export function storeCredit(routes: Routes, office: BackOffice): void {
   });
 
   routes.post("/v1/installment-plan/auth", async (call) => {
-    const { customer, downPaymentValue, retryKey, totalValue, transactionKey, ...terms } = call.var.body;
+    const { customer, downPaymentValue, retryKey, totalValue, ...terms } = call.var.body;
     const account = accountOf(customer?.document);
     const value = Math.round((totalValue - downPaymentValue) * 100) / 100;
-    // A sale may be paid with several credits of the same value, but not asked for in the same moment.
-    const { date, nsu } = transactionKey;
-    const number = retryKey ?? numberOf(office, "storecredit", [nsu, date, customer?.document, value]);
+    const number = retryKey ?? newNumber(office);
     const credit = account && pay(office, account, "storecredit", number, value);
     if (!credit) return refusal(call, 402, "Crédito não aprovado.");
     await heard(credit);

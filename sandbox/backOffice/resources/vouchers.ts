@@ -59,12 +59,19 @@ export function vouchers(routes: Routes, office: BackOffice): void {
       settle(call, office, what, "voucher", call.var.body.contextUid),
     );
 
-  // The customer gets back what a payment has taken.
+  // Puts money onto a voucher, as often as it is asked for under another number.
   routes.post("/v1/voucher/create", (call) => {
-    const { voucherNumber, value } = call.var.body;
-    const same = byNumber(voucherNumber)?.payments.filter((payment) => payment.value === value) ?? [];
-    const payment = same.find(({ state }) => state !== "undone") ?? same.at(-1);
-    return settle(call, office, "undo", "voucher", payment?.id);
+    const { nsu, storeNumber, terminalNumber, value, voucherNumber } = call.var.body;
+    const voucher = byNumber(voucherNumber);
+    if (!voucher) return refusal(call, 404, "Voucher não encontrado.");
+    const credit = `${[storeNumber, terminalNumber, nsu, value]}`;
+    voucher.credits ??= [];
+    if (voucher.credits.includes(credit)) return call.json({});
+    voucher.credits.push(credit);
+    const taken = voucher.payments.find((payment) => payment.value === value && payment.state !== "undone");
+    if (taken) office.data.books.write("undo", "voucher", taken.id);
+    else voucher.balance += value;
+    return call.json({});
   });
 }
 

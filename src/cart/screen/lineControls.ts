@@ -1,3 +1,4 @@
+import { isRestricted } from "../../catalog/SaleInfo";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 
@@ -50,7 +51,7 @@ export async function showOptions(
 
 /**
  * Whether the sale fixes the product's quantity: an order, a kit, a pair of labels or another store does, and so do an
- * IMEI and an alarm tag, which belong to one unit each.
+ * IMEI and an alarm tag, which belong to one unit each. Who allows a product allows what he sees.
  */
 export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
   const { epcTag, groupCode, itemUuid, orderNumber, productType } = line;
@@ -60,6 +61,7 @@ export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
       orderNumber ||
       productType === "PARTNER" ||
       groupCode ||
+      isRestricted(line, "PERMISSION_RESTRICTION") ||
       this.app.cartService.isRemoteOrder(),
   );
 }

@@ -31,3 +31,16 @@ test.each([
   await done;
   expect(app.screens.current?.state.name).toBe(screen);
 });
+
+test("a line with quantities gets no warranty, which would be one for all its units", async () => {
+  const { app, ctrl } = await openCart(
+    { additional_services: true, item_multiplication_enabled: true },
+    product({ productCode: "4004", serviceItemsAvailable: true, quantitySold: 2 }),
+  );
+  void ctrl.updateAdditionalServices(ctrl.items[0]);
+  await settled();
+  expect([app.screens.current?.state.name, popupOf(app).request.message]).toEqual([
+    "calderine.cart",
+    expect.stringContaining("desabilitar o multiplicador de itens."),
+  ]);
+});

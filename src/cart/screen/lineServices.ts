@@ -1,4 +1,5 @@
 import { messageOf } from "../../foundation/failures";
+import { tellWithoutServices } from "../../servicesale/tellWithoutServices";
 import { marked } from "../../shell/text";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
@@ -12,6 +13,7 @@ export function offersServices(this: CartCtrl, line: CartItem): boolean {
 /** Leads to the choice of what is sold with the product, if there is any. */
 export async function updateAdditionalServices(this: CartCtrl, line: CartItem): Promise<void> {
   const { alertService, busy, serviceSaleService, utilService } = this.app;
+  if (this.business.item_multiplication_enabled === true) return tellWithoutServices(this.app);
   try {
     const search = serviceSaleService.fetchServices(line);
     const { services } = await this.visit.here(busy.during("Aguarde...", search));

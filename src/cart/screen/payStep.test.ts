@@ -39,13 +39,23 @@ test.each<[string, Partial<Business>, CartCustomer | undefined, string]>([
 });
 
 test.each([
-  { host: "", port: 4096 },
-  { host: "tef.loja", port: "0" },
-])("without a card server nothing is paid", async (tefserver) => {
+  [{ host: "", port: 4096 }, "TEF não configurado!"],
+  [{ host: "tef.loja", port: "0" }, "TEF não configurado!"],
+  [{ host: "https://tef.loja", port: 0 }, MENU],
+])("with the card server %o the sale goes on to: %s", async (tefserver, expected) => {
   const { app, ctrl } = await openCart({}, product());
   Object.assign(app.configService.config.tefserver, tefserver);
   await ctrl.payOrder();
-  expect(outcome(app)).toBe("TEF não configurado!");
+  expect(outcome(app)).toBe(expected);
+});
+
+test("a terminal that takes cards by itself needs no card server", async () => {
+  const { app, ctrl } = await openCart({}, product());
+  Object.assign(app.configService.config.tefserver, { host: "", port: 0 });
+  app.configService.device.lio = true;
+  app.eftService.init();
+  await ctrl.payOrder();
+  expect(outcome(app)).toBe(MENU);
 });
 
 test("payments that an order brought along count once, however often the cart is paid", async () => {

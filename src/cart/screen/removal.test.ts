@@ -63,6 +63,16 @@ test("reserved stock is given back first; where that fails the product stays", a
   });
 });
 
+test("a kit gives back all the stock that its units hold", async () => {
+  const phones = ["R1", "R2"].map((groupId) => ({ ...reserved, groupCode: "1", inventory: { groupId } }));
+  const { world, app, codes, remove } = await open(cap, ...phones);
+  void remove(2);
+  await tap(app, "Sim");
+  const released = (await callsTo(world, CANCEL)).map(({ body }) => body);
+  expect(released).toMatchObject([{ inventoryGroupId: "R1" }, { inventoryGroupId: "R2" }]);
+  expect(codes()).toEqual(["1002"]);
+});
+
 test("what an order brought stays, though its code is scanned", async () => {
   const { app, ctrl, codes } = await open(product({ orderNumber: "501" }), product({ productCode: "1002" }));
   void ctrl.removeItemByCode("1001");
@@ -116,6 +126,29 @@ test("the code of one product takes its whole kit out, as a tap does, but not th
   void remove(3);
   await tap(app, "Sim");
   expect(codes()).toEqual(rest);
+});
+
+test("of two phones the one goes that came back: its number tells which", async () => {
+  const phone = (value: string, fields = {}) =>
+    product({ productCode: "4001", itemUuid: { type: "IMEI", value }, ...fields });
+  const { app, ctrl, remove } = await open(phone("111"), phone("222"), phone("333", { groupCode: "2004" }));
+  const units = () => ctrl.items.map(({ itemUuid }) => itemUuid?.value);
+  void ctrl.removeItemByCode("4001");
+  await settled();
+  expect(popupOf(app).request.message).toBe(
+    'Há mais de um(a) "Camiseta" no carrinho. Informe o IMEI da unidade a excluir.',
+  );
+  await tap(app, "OK");
+  void ctrl.removeItemByCode("222");
+  await tap(app, "OK");
+  expect(units()).toEqual(["111", "333"]);
+
+  void remove(1);
+  expect(`${popupOf(app).request.message}`).toContain("IMEI: <b>333</b>");
+  await tap(app, "Sim");
+  void ctrl.removeItemByCode("4001");
+  await tap(app, "OK");
+  expect(units()).toEqual([]);
 });
 
 test("a scanned code takes one unit out, and the camera gives way to the keyboard", async () => {

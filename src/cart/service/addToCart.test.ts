@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, describe, expect, test } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product, signedIn } from "../../../sandbox/sale";
@@ -60,6 +60,67 @@ test("a kit added twice joins its lines only where quantities are multiplied", a
     expect(lines().map((line) => line.quantitySold)).toEqual(multiplied ? [4, 4] : [2, 2, 2, 2]);
     expect(new Set(lines().map((line) => line.groupCode)).size).toBe(multiplied ? 1 : 2);
   }
+});
+
+test("of a package a kit has the whole", async () => {
+  const tiles = { minimumSaleUnit: 2.5, productType: "MINIMUM_SALE_UNIT" };
+  const [box, bag] = ["T", "M"].map((productCode) => product({ productCode, unitValue: 40 }));
+  const body = { items: [{ ...box, ...tiles }, bag] };
+  await disturb(world, { path: "/v1/products/saleinfo", status: 200, body });
+  add(kit());
+  await settled();
+  expect(lines().map(({ productCode, quantitySold }) => [productCode, quantitySold])).toEqual([
+    ["T", 5],
+    ["M", 2],
+  ]);
+});
+
+describe("a kit with a phone and a knife", () => {
+  const IMEI = "490154203237518";
+  const barbecue = (fields = {}) => kit({ productCode: "2004", quantitySold: 1, ...fields });
+  const reservations = () => world.backOffice.data.reservations.map(({ products }) => products[0]?.uuid);
+  beforeEach(() => {
+    Object.assign(app.configService.config.business, {
+      enable_reserve_products: true,
+      item_multiplication_enabled: true,
+    });
+    for (const each of world.backOffice.data.products)
+      if (["4001", "6002"].includes(each.productCode)) each.kit = "2004";
+  });
+
+  /** Lets a supervisor allow the knife, and types the phone's number. */
+  async function answer(value: string): Promise<void> {
+    expect(popupOf(app).request.message).toMatch(/^Faca de chef: Produto com restrição/);
+    await tap(app, "OK");
+    Object.assign(popupOf(app).ctrl as object, { username: "supervisor", password: "1234" });
+    await tap(app, "Autorizar");
+    expect(popupOf(app).request).toMatchObject({ title: "Identificador único", subtitle: "Celular" });
+    Object.assign(popupOf(app).ctrl as object, { value });
+    await tap(app, "OK");
+  }
+
+  test("is sold with the phone's number, and leaves the sale without touching the next one", async () => {
+    for (const value of [IMEI, "356938035643809"]) {
+      add(barbecue());
+      await settled();
+      await answer(value);
+      await world.clock.advance(1000);
+    }
+    expect(lines()).toHaveLength(10);
+    expect(lines().flatMap(({ itemUuid }) => itemUuid?.value ?? [])).toEqual([IMEI, "356938035643809"]);
+    expect(new Set(lines().map(({ groupCode }) => groupCode)).size).toBe(2);
+    expect(reservations()).toEqual([IMEI, "356938035643809"]);
+  });
+
+  test.each(["", "123", IMEI])("adds nothing, and holds nothing, when it ends with '%s'", async (typed) => {
+    const outcome = add(barbecue());
+    await settled();
+    // Somebody else's sale is none of its business.
+    if (typed === IMEI) app.cartService.initCart();
+    await answer(typed);
+    while (app.popups.layers.length) await tap(app, "OK");
+    expect([outcome.failure, lines(), reservations()]).toEqual(["NothingAddedError", [], []]);
+  });
 });
 
 test("a member that the sale refuses is told of, and the others go in", async () => {

@@ -23,6 +23,8 @@ test.each<[customer: CartCustomer | undefined, fields: Partial<LineSource>, refu
   [undefined, { restrictions: [{ type: "DOF" }] }, "Produto de Origem Florestal."],
   [undefined, { restrictions: [{ type: "SALE_RESTRICTION" }] }, "VENDA PROIBIDA PARA MENORES DE 18 ANOS."],
   [known, { restrictions: [{ type: "DOF" }, { type: "SALE_RESTRICTION" }] }, undefined],
+  [known, { restrictions: [{ type: "BLOCKED" }] }, "Camiseta: Produto bloqueado para venda."],
+  [known, { restrictions: [{ type: "BLOCKED" }], orderNumber: "501" }, undefined],
 ])("customer %o, line %o: %s", async (customer, fields, refusal) => {
   const { sale, cart } = openSale();
   sale.addItem(product());
@@ -35,6 +37,16 @@ test.each<[customer: CartCustomer | undefined, fields: Partial<LineSource>, refu
       message: expect.stringContaining(refusal),
     });
   else await check;
+});
+
+test("recalled goods are handed over only as far as an order has them", async () => {
+  const { sale, cart } = openSale();
+  const cheese = product({ restrictions: [{ type: "BLOCKED" }] });
+  cart.orderChecking = { orders: [{ fiscalItems: [cheese] }] };
+  sale.addItem(cheese);
+  await sale.validateIfCartHasDofOrSaleRestrictionProduct();
+  sale.addItem(cheese);
+  await expect(sale.validateIfCartHasDofOrSaleRestrictionProduct()).rejects.toThrow("bloqueado");
 });
 
 test("a partner product is looked at where tags are read", async () => {
@@ -51,7 +63,8 @@ test("a partner product is looked at where tags are read", async () => {
 test("gift receipts: one at least, and no more than units sold in the store", async () => {
   const { app, sale } = openSale();
   const visit = new Visit(app.platform.clock);
-  sale.addItem(product({ quantitySold: 3 }));
+  sale.addItem(product({ quantitySold: 2 }));
+  sale.addItem(product({ productCode: "1002", quantitySold: 0.004 }));
   sale.addItem(product({ quantitySold: 5, deliveryOption: "PICK_UP_IN_STORE" }));
   expect(await sale.addExchangeCoupon(false, visit)).toBe(0);
   expect(sale.params).not.toHaveProperty("exchangeReceiptQuantity");

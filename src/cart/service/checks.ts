@@ -1,16 +1,18 @@
 import type { App } from "../../app";
-import { type RestrictionType, strangerRefusals } from "../../catalog/SaleInfo";
+import { isRestricted, strangerRefusals } from "../../catalog/SaleInfo";
 import { MathUtils } from "../../foundation/MathUtils";
 import type { Visit } from "../../shell/Visit";
 import type { CartItem } from "../CartItem";
 import type { CartService } from "../CartService";
 import { SaleRestrictionError } from "../domainErrors";
+import { surplusItems } from "../screen/orderChecking";
 
-/** Asks how many exchange or gift receipts the sale gets: up to one for each unit sold in the store. */
+/** Asks how many exchange or gift receipts the sale gets: up to one for each unit sold in the store, or for a part of one. */
 export async function addExchangeCoupon(this: CartService, enabled: boolean, visit: Visit): Promise<number> {
-  const units = this.cart.fiscalItems
+  const sum = this.cart.fiscalItems
     .filter((line) => this.isSoldInStore(line))
-    .reduce((sum, line) => MathUtils.add(sum, line.displayQuantity), 0);
+    .reduce((total, line) => MathUtils.add(total, line.displayQuantity, 3), 0);
+  const units = Math.ceil(sum);
   if (!enabled || units === 0) return 0;
 
   const quantity = await askForReceipts(this.app, units, visit);
@@ -38,12 +40,26 @@ export async function validateIfCartHasPartnerProduct(this: CartService): Promis
     await alertService.info("Existe item parceirado! Valide!");
 }
 
-/** Fails with a `SaleRestrictionError` for the first line that can't be sold without knowing the customer better. */
+/**
+ * Fails with a `SaleRestrictionError` for the first line that can't be sold at all, or not without knowing the customer
+ * better. Who reads codes is asked nothing: here such goods are found, by whatever road they came.
+ */
 export async function validateIfCartHasDofOrSaleRestrictionProduct(this: CartService): Promise<void> {
+  refuseBlocked(this);
   for (const line of this.cart.fiscalItems) {
     const restriction = restrictionOf(line, this);
     if (restriction) throw new SaleRestrictionError(restriction);
   }
+}
+
+/** Fails in the same way for goods that nobody may buy. */
+export function refuseBlocked({ cart: { fiscalItems, orderChecking } }: CartService): void {
+  const blocked = fiscalItems.filter((line) => !line.orderNumber && isRestricted(line, "BLOCKED"));
+  // What was promised in an order is handed over, also where it is scanned for that.
+  const ordered = orderChecking?.orders.flatMap((order) => order.fiscalItems) ?? [];
+  const [recalled] = surplusItems(blocked, ordered);
+  if (recalled)
+    throw new SaleRestrictionError(`${recalled.productDescription}: Produto bloqueado para venda.`);
 }
 
 function restrictionOf(line: CartItem, { cart }: CartService): string | undefined {
@@ -56,10 +72,9 @@ function restrictionOf(line: CartItem, { cart }: CartService): string | undefine
 
 /** Why these products can't be sold to somebody whom nobody knows. */
 export function strangerRefusal(products: Pick<CartItem, "restrictions">[]): string | undefined {
-  const isRestricted = (type: RestrictionType) =>
-    products.some(({ restrictions }) => restrictions?.some((restriction) => restriction.type === type));
-  if (isRestricted("DOF")) return strangerRefusals.DOF;
-  return isRestricted("SALE_RESTRICTION") ? strangerRefusals.SALE_RESTRICTION : undefined;
+  const types = ["DOF", "SALE_RESTRICTION"] as const;
+  const type = types.find((each) => products.some((product) => isRestricted(product, each)));
+  return type && strangerRefusals[type];
 }
 
 function insuranceOf({ nonFiscalItems }: CartItem): string | undefined {

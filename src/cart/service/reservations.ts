@@ -1,14 +1,21 @@
+import { groupsOf } from "../../catalog/HeldStock";
 import type { InventoryReservation } from "../../catalog/SaleInfo";
 import type { CartService } from "../CartService";
 
-/** The stock that was reserved for this sale, line by line. What an order reserved stays with the order. */
+/**
+ * The stock that was reserved for this sale, line by line. What an order reserved stays with the order, though its sale may
+ * have had this number on another day.
+ */
 export function getSaleReservations({ cart, scannedItems }: CartService): InventoryReservation[] {
   const same = (a: unknown, b: unknown) => String(a) === String(b);
+  const orders = cart.currentOrder ? [cart.currentOrder] : (cart.mergedOrders ?? []);
+  const ordered = groupsOf(orders.flatMap(({ fiscalItems }) => fiscalItems));
   return scannedItems
     .flatMap(({ inventory }) => inventory ?? [])
     .filter(
-      ({ origin }) =>
+      ({ groupId, origin }) =>
         origin?.type === "SALE" &&
+        !ordered.includes(groupId) &&
         same(origin.id, cart.nsu) &&
         same(origin.companyNumber, cart.companyNumber) &&
         same(origin.storeNumber, cart.storeNumber) &&

@@ -27,6 +27,16 @@ export abstract class EFTServiceBase {
   abstract undoTransaction(nsu?: string): Promise<void>;
   abstract confirmTransaction(nsu: string): Promise<void>;
 
+  /** Whether the settings name the card server, where it needs one. */
+  get isConfigured(): boolean {
+    return true;
+  }
+
+  /** Whether it can be told of other payments while it takes one. */
+  get hearsAlways(): boolean {
+    return false;
+  }
+
   /** Whether a running transaction can be told to end. */
   get hearsCancel(): boolean {
     return false;

@@ -21,23 +21,31 @@ const PMNT_CANCELLED = "PAYMENT_CANCELLED";
 export class LioEFTService extends EFTServiceBase {
   /** The order under which a card has paid, and the payments of its sale: numbers come again every day. */
   private order: { nsu: number; salePayments: object } | undefined;
+  /** The last order that was confirmed: a card that was approved too late for its sale does not cancel it. */
+  private confirmed: number | undefined;
 
   constructor(app: App) {
     super(app);
     this.kit?.init(application).catch((failure) => app.alertService.restError(failure));
   }
 
+  override get hearsAlways(): boolean {
+    return true;
+  }
+
   obstacleTo(transaction: EFTTransactionParameters): string | undefined {
     if (!this.kit) return "Provedor TEF não suportado para esta versão do plugin";
+    // It would charge whatever card is put in.
+    if (transaction.typedCardNumber)
+      return "Este terminal só cobra o cartão que for inserido nele. Escolha outra forma de pagamento.";
     return paymentMethodOf(transaction) ? undefined : "Payment method not supported";
   }
 
   async executeTransaction(transaction: EFTTransactionParameters): Promise<EFTTransactionResult> {
     const { nsu, salePayments } = this.app.cartService.cart;
-    const kit = this.kit as Lio;
     try {
-      await kit.isBound({}).catch(() => kit.bind({}));
-      if (this.order?.salePayments !== salePayments) await this.placeOrder(kit);
+      const kit = await this.bound();
+      if (this.order?.salePayments !== salePayments || this.order.nsu !== nsu) await this.placeOrder(kit);
       const result = await kit.checkout({
         nsu,
         amount: Number(inCents(transaction.amount)),
@@ -52,19 +60,34 @@ export class LioEFTService extends EFTServiceBase {
     }
   }
 
-  /** The order goes; the customer gets his money back by hand. */
+  /** The order goes, unless another card of it counts. The money stays until the operator gives it back by hand. */
   async undoTransaction(nsu?: string): Promise<void> {
-    if (!nsu || !this.kit) return;
-    if (this.order?.nsu === Number(nsu)) this.order = undefined;
-    const message = await this.kit.cancelOrder({ nsu: Number(nsu) }).then(
-      () => "Efetuar o(s) cancelamento(s) do pagamento(s) em Minha LIO > Cancelamento de vendas.",
-      () => "Efetuar o cancelamento(s) do pagamento(s) em Minha LIO > Cancelamento de vendas.",
-    );
-    await this.app.alertService.info(message);
+    const order = Number(nsu);
+    if (!order || order === this.confirmed || this.app.paymentProcessor.countsOnCard(order)) return;
+    if (this.order?.nsu === order) this.order = undefined;
+    this.tell((kit) => kit.cancelOrder({ nsu: order }));
   }
 
   async confirmTransaction(nsu: string): Promise<void> {
-    this.kit?.confirmOrder({ nsu: Number(nsu) }).catch(() => {});
+    const order = Number(nsu);
+    // Every card of the sale comes with the same one.
+    if (order === this.confirmed) return;
+    this.confirmed = order;
+    this.tell((kit) => kit.confirmOrder({ nsu: order }));
+  }
+
+  /** No money depends on it: nobody waits for the answer. */
+  private tell(call: (kit: Lio) => Promise<void>): void {
+    this.bound()
+      .then(call)
+      .catch((failure) => this.app.logService.warn(messageOf(failure, "Lio"), failure));
+  }
+
+  /** The kit, which has to be bound after each start. */
+  private async bound(): Promise<Lio> {
+    const kit = this.kit as Lio;
+    await kit.isBound({}).catch(() => kit.bind({}));
+    return kit;
   }
 
   private get kit(): Lio | undefined {
@@ -80,6 +103,7 @@ export class LioEFTService extends EFTServiceBase {
       quantity: quantitySold,
     }));
     await kit.placeOrder({ nsu, items });
+    this.confirmed = undefined;
   }
 }
 

@@ -18,9 +18,9 @@ const leave = () => ({ notice: false, after: async () => {} });
 export function orderRoad(app: App): ClosingRoad<OrderClosing> {
   const confirm = confirmPayments<OrderClosing>(app, leave);
   return {
-    steps: [
-      update(app),
-      {
+    steps: {
+      update: update(app),
+      confirmPayments: {
         ...confirm,
         async run(closing) {
           // Whoever looks after the order looks after its link.
@@ -34,7 +34,7 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
           else await app.heldStock.leaveToOrder();
         },
       },
-    ],
+    },
   };
 }
 

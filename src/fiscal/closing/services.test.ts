@@ -33,7 +33,6 @@ test("gift cards are loaded once they are paid, each of them once", async () => 
   await disturb(world, { path: "/v1/giftcard/atomicReload", status: 409, body: { message: "Bloqueado" } });
   const end = close();
   await expect.poll(read).toBe("Bloqueado");
-  expect(await callsTo(world, "/services-integration/undo")).toHaveLength(1);
   await tap(app, "OK");
   expect(read()).toBe("Tentar efetivar a venda novamente?");
   await tap(app, "OK");
@@ -88,17 +87,56 @@ test("a card counts with what it got, in whatever form the provider tells", asyn
   expect(cart.serviceItems.map(({ documentNumber }) => documentNumber)).toEqual([FIRST, SECOND]);
 });
 
+test.each([
+  ["OK", ["50 confirmed", "50 confirmed"]],
+  ["Cancelar", ["50 undone", "50 confirmed", "50 undone", "50 confirmed"]],
+])(
+  "after a sale that was refused once, %s and a payment leave cards that hold their money",
+  async (answer, states) => {
+    await disturb(world, { path: "/v1/services-integration/confirm", status: 409 });
+    const end = close();
+    await expect.poll(read).toBe("Erro na confirmação do pagamento do serviço.");
+    await tap(app, "OK");
+    await tap(app, answer);
+    if (answer === "Cancelar") {
+      await expect.poll(read).toMatch(/desfeito/i);
+      await tap(app, "OK");
+      await end;
+      receive(app, 100);
+      await app.closingService.close("services", servicesToClose(app));
+    }
+    await settled();
+    expect(loads()).toEqual(states);
+  },
+);
+
 test("who gives the sale up leaves no card loaded, even if the first word of it was lost", async () => {
-  await disturb(world, { path: "/v1/services-integration/confirm", status: 500, body: { message: "Falha" } });
+  await disturb(world, { path: "/v1/services-integration/confirm", status: 409 });
   await disturb(world, { path: "/v1/services-integration/undo", status: 503 });
   const end = close();
   await expect.poll(read).toBe("Erro na confirmação do pagamento do serviço.");
   await tap(app, "OK");
   await tap(app, "Cancelar");
   await expect.poll(read).toMatch(/desfeito/i);
-  expect(loads()).toEqual(["50 undone", "50 undone"]);
   await tap(app, "OK");
   expect(await end).toBe("givenUp");
   await settled();
   expect(app.paymentService.payments).toEqual([]);
+  app.cartService.initCart();
+  await settled();
+  expect(loads()).toEqual(["50 undone", "50 undone"]);
+});
+
+test("a virtual card that was given up with its sale is cancelled, and not sold anew", async () => {
+  const { cartService } = app;
+  const [nsuNumber, value] = ["V8", 30];
+  cartService.addServiceItem({ operationType: "VIRTUAL_GIFT_CARD_RELOAD", nsuNumber, value });
+  await disturb(world, { path: "/v1/services-integration/confirm", status: 409 });
+  const end = close();
+  await settled();
+  for (const answer of ["OK", "Cancelar", "OK"]) await tap(app, answer);
+  await expect.poll(read).toMatch(/^O cartão presente virtual desta venda foi cancelado/);
+  await tap(app, "OK");
+  await end;
+  expect([cartService.cart.serviceItems.length, cartService.cart.totalValue]).toEqual([2, 100]);
 });

@@ -147,8 +147,6 @@ export class FileDataSourceProvider implements DataSourceProvider {
     const { configService, logService } = this.app;
     const stored = await this.readNsu();
     configService.nsuControll.updateStorageNSU(stored);
-    // A record of another day begins anew, here and in the file.
-    configService.nsuControll.currentNSU();
     logService.info(`Informações do arquivo de NSU carregadas: ${logText(stored)}`);
   }
 

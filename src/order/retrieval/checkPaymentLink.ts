@@ -1,5 +1,6 @@
 import type { App } from "../../app";
 import type { Visit } from "../../shell/Visit";
+import { checkUnchanged } from "../changes";
 import { getPaymentStateDescription, isLinkOver, linkPayment, tellsLinkState } from "../linkRules";
 import type { Order, OrderPayment } from "../Order";
 
@@ -40,6 +41,8 @@ async function closeLink(app: App, order: Order, link: OrderPayment): Promise<Or
       const outcome = await paymentLinkService.outcome(number);
       if (typeof outcome === "object") throw stateRefusal(order, "CONFIRMED");
       if (outcome !== "closed") await paymentLinkService.disablePaymentLink(number);
+      // Another till may have closed it, to be paid there.
+      else checkUnchanged((await orderService.current(order)) ?? order, order);
       doing = "Atualizando Pedido...";
       const orderPayments = order.orderPayments?.map(
         (payment): OrderPayment => (payment === link ? { ...payment, paymentState: "CANCELED" } : payment),

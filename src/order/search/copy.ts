@@ -1,5 +1,6 @@
 import type { App } from "../../app";
 import { tellLeftOut } from "../../cart/service/loadOrder";
+import { isKit, isNumbered, isRestricted, type SaleInfo } from "../../catalog/SaleInfo";
 import { amountIn } from "../../foundation/values";
 import type { Visit } from "../../shell/Visit";
 import type { Order, OrderLine } from "../Order";
@@ -26,20 +27,41 @@ export async function selectOrderRecreation(this: OrderCtrl, order: Order): Prom
   });
 }
 
+/** Why the operator has to add the product himself: there is something to ask about it. */
+function refusalOf({ productService }: App, product: SaleInfo | undefined): string | undefined {
+  const way = "Inclua-o pela busca de produtos";
+  if (!product) return `${way}.`;
+  const missing = isNumbered(product) ? product.uuidInfo?.type : product.batchCodeRequired && "lote";
+  if (missing) return `${way}, para informar o ${missing}.`;
+  const isAsked =
+    productService.shouldProcessPartnerProductOf(product) ||
+    isRestricted(product, "PERMISSION_RESTRICTION") ||
+    isRestricted(product, "BLOCKED");
+  return isAsked ? `${way}.` : undefined;
+}
+
 /** Gives the products that are not sold any more, or not without a question, each with the reason. */
 async function copy(app: App, visit: Visit, { customer, fiscalItems }: Order): Promise<string[]> {
   const { cartService, customerService, logService, productService } = app;
   const left: string[] = [];
   cartService.initCart();
 
+  /** As a member of the kit with its code, whose other members the order has as well. */
+  const inKit = async ({ productCode }: SaleInfo): Promise<SaleInfo | undefined> => {
+    const { items } = await visit.here(productService.search({ groupCode: productCode }));
+    const isWhole = items.every((member) =>
+      fiscalItems.some((line) => line.productCode === member.productCode),
+    );
+    return isWhole ? items.find((member) => member.productCode === productCode) : undefined;
+  };
   const sell = async ({ productCode, productDescription, quantitySold }: OrderLine): Promise<void> => {
     const { items } = await visit.here(productService.search({ code: productCode }));
     const refuse = (message: unknown) => void left.push(`<b>${productDescription}</b>: ${message}`);
     if (!items[0]) return refuse("Produto não encontrado.");
-    const { batchCodeRequired, uuidInfo } = items[0];
-    const missing = uuidInfo?.inputRequestType === "REQUIRED" ? uuidInfo.type : batchCodeRequired && "lote";
-    if (missing) return refuse(`Inclua-o pela busca de produtos, para informar o ${missing}.`);
-    const product = { ...items[0], quantitySold: amountIn(quantitySold) ?? 0 };
+    const item = isKit(items[0]) ? await inKit(items[0]) : items[0];
+    const refusal = refusalOf(app, item);
+    if (!item || refusal) return refuse(refusal);
+    const product = { ...item, quantitySold: amountIn(quantitySold) ?? 0 };
     cartService.addItem(product, undefined, ({ message }) => refuse(message));
   };
   const identify = async (document: string) => {

@@ -27,17 +27,17 @@ export async function selectOrderForPaymentLinkRenew(this: OrderCtrl, order: Ord
   });
 }
 
-/** Whatever fails on the way, the listed order names the link that the back office knows: the next try replaces that one. */
+/** The order is taken as it is now: another till may have sent a link as well, or may be selling it. */
 async function renew(app: App, visit: Visit, listed: Order): Promise<void> {
   const { cartService, orderService, paymentLinkService } = app;
-  const order = cloneObject(listed);
+  const order = (await visit.orEnd(orderService.current(listed))) ?? cloneObject(listed);
   const payment = linkPayment(order);
   if (!payment) throw new Error(NOT_RENEWED);
   // None where the device couldn't tell the order of its link.
   const before = numberOf(payment);
   // He may have paid since the order was found.
   const outcome = before ? await visit.orEnd(paymentLinkService.outcome(before)) : "closed";
-  if (typeof outcome === "object") throw new Error(NOT_RENEWED);
+  if (typeof outcome === "object" || order.status !== "PAYMENT") throw new Error(NOT_RENEWED);
 
   const link = await visit.orEnd(paymentLinkService.checkout(requestFor(app, order, payment)));
   // The number of a link is made of it.

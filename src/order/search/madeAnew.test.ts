@@ -68,11 +68,23 @@ test("a customer gets a new link for his order, and the one before is closed", a
   expect([link("9018").state, link(number).state, link(number).isSeen]).toEqual(["closed", "open", true]);
 });
 
+test("of two tills that renew a link, the second closes that of the first", async () => {
+  const { agree, ctrl, link, order } = await open("initRenewPaymentLinkSearch");
+  const [listed] = ctrl.searchResult;
+  const numbers: string[] = [];
+  for (const found of [structuredClone(listed), listed]) {
+    void ctrl.selectOrderForPaymentLinkRenew(found);
+    await agree();
+    await agree();
+    numbers.push(`${order("518")?.orderPayments?.[0].paymentAuthorizationNSU}`);
+  }
+  expect(numbers.map((number) => link(number).state)).toEqual(["closed", "open"]);
+});
+
 test("an order that never heard of its link gets another one", async () => {
   const { agree, ctrl, link, order, world } = await open("initRenewPaymentLinkSearch");
-  const [listed] = ctrl.searchResult;
-  delete listed.orderPayments?.[0].paymentAuthorizationNSU;
-  void ctrl.selectOrderForPaymentLinkRenew(listed);
+  delete order("518")?.orderPayments?.[0].paymentAuthorizationNSU;
+  void ctrl.selectOrderForPaymentLinkRenew(ctrl.searchResult[0]);
   expect(await agree()).toEqual([expect.stringContaining("Novo Link")]);
   expect(link(`${order("518")?.orderPayments?.[0].paymentAuthorizationNSU}`).state).toBe("open");
   expect(await callsTo(world, "/paymentlink/disable-checkout")).toEqual([]);
@@ -173,6 +185,13 @@ test.each<[what: string, body: object, status: 200 | 503, told: string, screen: 
     { items: [{ productCode: "4001", uuidInfo: { type: "IMEI", inputRequestType: "REQUIRED" } }] },
     200,
     "O pedido não entrou inteiro na venda.<br><b>Camiseta básica</b>: Inclua-o pela busca de produtos, para informar o IMEI.",
+    "calderine.cart",
+  ],
+  [
+    "was a kit of which the rest is missing",
+    { items: [{ productCode: "2001", productType: "GROUP", unitValue: 1 }, { productCode: "2002" }] },
+    200,
+    "O pedido não entrou inteiro na venda.<br><b>Camiseta básica</b>: Inclua-o pela busca de produtos.",
     "calderine.cart",
   ],
   ["can't be asked for", down.body, 503, "Em manutenção.", "calderine.ordersearchmenu"],

@@ -52,7 +52,7 @@ test("the payment that settles the sale takes the customer's cashback, and gives
   const [{ body }] = (await callsTo(world, "/v1/cashback")).filter(({ method }) => method === "POST");
   expect(body).toEqual({
     cashbackAuthorization: {
-      saleId: `20270310${cart.nsu}712`,
+      saleId: `20270310${cart.nsu}0070012`,
       baseValue: 200,
       cashbackAmount: 30,
       companyNumber: 1,
@@ -62,12 +62,33 @@ test("the payment that settles the sale takes the customer's cashback, and gives
   });
 });
 
+test("the same sale at two terminals of two stores uses cashback under two numbers", async () => {
+  const numbers = new Set<string | undefined>();
+  for (const terminal of [
+    { storeNumber: "0015", terminalNumber: 1 },
+    { storeNumber: "0005", terminalNumber: 11 },
+  ]) {
+    const { app, cart, choose } = await open();
+    Object.assign(app.configService.config, terminal);
+    await choose("CREDIT");
+    numbers.add(cart.usedCashback?.saleId);
+  }
+  expect(numbers.size).toBe(2);
+});
+
 test("a use of which the back office tells nothing can be given back, too", async () => {
   const { cart, choose, world } = await open();
   await disturb(world, { path: "/v1/cashback", status: 200, body: { saleId: null, customer: null } });
   await choose("CREDIT");
-  const saleId = `20270310${cart.nsu}712`;
+  const saleId = `20270310${cart.nsu}0070012`;
   expect(cart.usedCashback).toMatchObject({ saleId, value: 30, customer: { name: "Cliente Exemplo" } });
+});
+
+test("a use that is granted in part lowers the sale by that part", async () => {
+  const { cart, choose, inHand, world } = await open();
+  await disturb(world, { path: "/v1/cashback", status: 200, body: { value: "20.00" } });
+  await choose("CREDIT");
+  expect([cart.totalValue, cart.usedCashback?.value, inHand()]).toEqual([180, 20, 180]);
 });
 
 test("the first part of a payment lowers the sale, the last one uses the balance", async () => {
@@ -204,4 +225,20 @@ test("a small sale, or one whose cashback is still on its way back, spends none"
   await reopen();
   await choose("CREDIT");
   expect([inHand(), balance()]).toEqual([170, 0]);
+});
+
+test("a use that got no answer is undone before the sale uses the balance again", async () => {
+  const { app, ask, balance, cart, choose, reopen, world } = await open();
+  await app.paymentProcessor.initialize();
+  await choose("CREDIT", 100);
+  app.paymentService.receive({ type: "SaleGenericPayment", paymentCodeMethod: "CREDIT", paymentValue: 100 });
+  await reopen();
+  await disturb(world, { path: "/v1/cashback", drop: "answer", times: 5 });
+  await disturb(world, { path: "/v1/cashback/undo", status: 503 });
+  await choose("CREDIT");
+  expect(ask()).toContain("sem o desconto cashback?");
+  await tap(app, "Cancelar");
+  await choose("CREDIT");
+  await world.clock.advance(TICK);
+  expect([cart.totalValue, cart.usedCashback?.value, balance()]).toEqual([170, 30, 0]);
 });

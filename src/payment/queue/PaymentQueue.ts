@@ -38,8 +38,9 @@ export class PaymentQueue {
     return this.keep().catch(() => {});
   }
 
+  /** The newest: some providers give numbers again. */
   find(fits: (entry: PaymentQueueEntry) => boolean): PaymentQueueEntry {
-    const entry = this.entries.find(fits);
+    const entry = this.entries.filter(fits).pop();
     if (!entry) throw new Error("payment with the given filter doesn't exists");
     return entry;
   }

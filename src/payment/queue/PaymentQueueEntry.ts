@@ -9,7 +9,7 @@ export const status = {
   MUST_CONFIRM: 2,
   /** Its provider is being asked for it. */
   ASKED: 3,
-  /** May have been granted, and can't be undone from here: somebody has to find out. */
+  /** The operator has to see to it: it may have been granted, or only he can give it back. */
   UNCERTAIN: 4,
 } as const;
 
@@ -55,6 +55,8 @@ export interface PaymentKind {
   confirm(data: unknown, provider: PaymentQueueEntry["provider"]): Promise<unknown>;
   /** Succeeds too when the failure tells that there is nothing left to undo. */
   undo(data: unknown, provider: PaymentQueueEntry["provider"]): Promise<unknown>;
+  /** Where the operator himself gives it back, after the undo. */
+  readonly byHand?: string | undefined;
   /** Whether it can be undone without any data: the provider then undoes whatever it still has open. */
   undoesLast?(): boolean;
 }

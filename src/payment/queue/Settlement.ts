@@ -1,6 +1,7 @@
 import type { App } from "../../app";
 import { formatMoney } from "../../foundation/money";
 import { inTime, within } from "../../platform/clock";
+import { type Text, text } from "../../shell/text";
 import { cardKinds } from "./cardKinds";
 import { isCard, isCountedOn, isMarked, type PaymentQueue } from "./PaymentQueue";
 import { type PaymentKind, type PaymentQueueEntry, status } from "./PaymentQueueEntry";
@@ -54,14 +55,18 @@ export class Settlement {
     await this.queue.save();
     // Another call may have been under way for it.
     if (!this.queue.entries.includes(entry)) return;
-    const undone = this.tell(entry, "undo").then(() => this.queue.remove(entry));
+    const undone = this.tell(entry, "undo").then(() => this.end(entry));
     await inTime(this.app.platform.clock, ANSWER_LIMIT, undone);
   }
 
   /** Tells the operator of payments that nobody can undo from here. Once he has read it, they are his. */
   tellUncertain(): void {
-    for (const entry of this.queue.entries)
-      if (entry.status === status.UNCERTAIN && !this.told.has(entry)) void this.tellOperator(entry);
+    const left = this.queue.entries.filter(
+      (entry) => entry.status === status.UNCERTAIN && !this.told.has(entry),
+    );
+    const toCancel = left.filter((entry) => this.kinds[entry.type]?.byHand && !hasNoData(entry));
+    if (toCancel.length) void this.tellOperator(toCancel);
+    for (const entry of left) if (!toCancel.includes(entry)) void this.tellOperator([entry]);
   }
 
   /** One after another, each once. What fails waits for the next time. */
@@ -81,23 +86,35 @@ export class Settlement {
       await this.process(entry);
     }
     this.lanes.delete(lane);
+    this.tellIfSignedIn();
   }
 
   /** Never fails, and never lasts longer than the limit; an entry that is still unanswered then stays in progress. */
   private async process(entry: PaymentQueueEntry): Promise<void> {
-    const { logService, platform, userService } = this.app;
+    const { logService, platform } = this.app;
     logService.info(`processing payment, ${about(entry)}`);
     if (entry.status === status.MUST_UNDO && !this.canUndo(entry)) {
       entry.status = status.UNCERTAIN;
-      if (userService.isAuthenticated()) this.tellUncertain();
+      this.tellIfSignedIn();
       return this.queue.save();
     }
     this.inProgress.add(entry);
     const answered = this.tell(entry, entry.status === status.MUST_CONFIRM ? "confirm" : "undo")
-      .then(() => this.queue.remove(entry))
+      .then(() => this.end(entry))
       .catch((failure) => logService.error(failure))
       .finally(() => this.inProgress.delete(entry));
     await within(platform.clock, ANSWER_LIMIT, answered);
+  }
+
+  /** Its provider has agreed; what is left to do by hand then is the operator's. */
+  private end(entry: PaymentQueueEntry): Promise<void> {
+    if (entry.status !== status.MUST_UNDO || !this.kinds[entry.type]?.byHand) return this.queue.remove(entry);
+    entry.status = status.UNCERTAIN;
+    return this.queue.save();
+  }
+
+  private tellIfSignedIn(): void {
+    if (this.app.userService.isAuthenticated()) this.tellUncertain();
   }
 
   /** An undo of whatever is left open would take with it what its sale still counts on. */
@@ -136,21 +153,33 @@ export class Settlement {
     logService.info(`successfully processed payment, ${about(entry)}`);
   }
 
-  private async tellOperator(entry: PaymentQueueEntry): Promise<void> {
+  private async tellOperator(entries: PaymentQueueEntry[]): Promise<void> {
     const { logService, popups } = this.app;
-    const name = this.kinds[entry.type]?.name ?? "cartão";
-    const advice =
-      entry.data.confirm === undefined
-        ? "Confira com a operadora se ela foi aprovada."
-        : "Ela já estava aprovada: peça o cancelamento à operadora.";
-    const message = `Uma operação com ${name} de ${formatMoney(entry.value)} foi interrompida. ${advice}`;
-    logService.warn(message);
-    this.told.add(entry);
+    const message = this.noticeOf(entries);
+    logService.warn(`${message}`);
+    for (const entry of entries) this.told.add(entry);
     // Closed from outside, it was not read.
     const buttons = [{ text: "OK", main: true, answer: true }];
     const isRead = await popups.show({ title: "Aviso", message, buttons });
-    this.told.delete(entry);
-    if (isRead) await this.queue.remove(entry);
+    for (const entry of entries) {
+      this.told.delete(entry);
+      if (isRead) await this.queue.remove(entry);
+    }
+  }
+
+  /** About one that may have been granted, or about all that the operator himself gives back. */
+  private noticeOf(entries: PaymentQueueEntry[]): Text {
+    const [{ data, type }] = entries as [PaymentQueueEntry];
+    const { byHand, name = "cartão" } = this.kinds[type] ?? {};
+    const amounts = entries.map(({ value }) => formatMoney(value)).join(" + ");
+    const isApproved = data.confirm !== undefined;
+    if (byHand && isApproved)
+      return text`Efetuar o(s) cancelamento(s) do pagamento(s) em ${byHand}.<br>Valor a cancelar: <b>${amounts}</b>`;
+    const toFindOut = byHand
+      ? `Se ela foi aprovada, cancele-a em ${byHand}.`
+      : "Confira com a operadora se ela foi aprovada.";
+    const advice = isApproved ? "Ela já estava aprovada: peça o cancelamento à operadora." : toFindOut;
+    return `Uma operação com ${name} de ${amounts} foi interrompida. ${advice}`;
   }
 }
 

@@ -1,5 +1,6 @@
 import type { App } from "../../app";
 import { SalePaymentTypes } from "../SalePayment";
+import { MINHA_LIO } from "../undoNotice";
 import type { PaymentKind } from "./PaymentQueueEntry";
 
 /** What the card reader has taken. It is undone also while nobody is signed in. */
@@ -9,16 +10,20 @@ export function cardKinds(app: App): Record<string, PaymentKind> {
     recordTypes,
     priority: 0,
     get unique() {
-      return configService.device.lio || !app.eftService.isZemta();
+      return !configService.device.lio && !app.eftService.isZemta();
     },
-    data({ paymentAuthorizationNSU }, sale) {
+    get byHand() {
+      return configService.device.lio ? MINHA_LIO : undefined;
+    },
+    data({ paymentAuthorizationNSU: approved }, sale) {
       // The integrated terminal knows all cards of a sale by its number.
-      const nsu = (configService.device.lio ? sale.nsu : paymentAuthorizationNSU) || undefined;
+      const nsu = (approved && configService.device.lio ? sale.nsu : approved) || undefined;
       return { confirm: nsu, undo: nsu };
     },
     confirm: (nsu: string) => app.eftService.confirmTransaction(nsu),
     undo: (nsu?: string) => app.eftService.undoTransaction(nsu),
-    undoesLast: () => configService.config.tefserver.provider === "SoftwareExpress",
+    undoesLast: () =>
+      !configService.device.lio && configService.config.tefserver.provider === "SoftwareExpress",
   });
   return {
     EFT: card(SalePaymentTypes.SALE_TEF_PAYMENT, SalePaymentTypes.CARD_STATEMENT_PAYMENT),

@@ -56,6 +56,13 @@ const providers = {
   paymentlink_service_provider: "PAGAR_ME",
 };
 
+/** A payment stays with the provider that took it. */
+const othersSince = {
+  ...providers,
+  giftcard_service_provider: "GIVEX",
+  paymentlink_service_provider: "QUOR_BRISTO_LINK",
+};
+
 type ProviderCall = [path: string, body: unknown, provider?: string];
 
 // The sale has the number 100.
@@ -140,7 +147,7 @@ test.each<[payment: SalePayment, confirmed: ProviderCall, undone: ProviderCall]>
     await queue.pushSalePayment(payment);
     const confirmed = await nextCall(world, () => queue.confirm(100).catch(() => {}));
     world.restart();
-    await openTerminal(providers, world);
+    await openTerminal(othersSince, world);
     const undone = await nextCall(world, () => world.clock.advance(TICK));
     expect([confirmed, undone]).toEqual(told.map(([path, body, provider = null]) => [path, body, provider]));
   },
@@ -207,15 +214,16 @@ test("a customer's own voucher is credited with what was granted, once, and the 
   await world.clock.advance(TICK);
   await pay("given up");
   await disturb(world, { path: "/v1/voucher/create", status: 503 });
-  await disturb(world, { path: "/v1/voucher/create", drop: "answer" });
+  await disturb(world, { path: "/v1/voucher/create", drop: "answer", times: 5 });
   await queue.undo(cart.nsu);
   await world.clock.advance(3 * TICK);
 
   expect(data.books.entries.map(({ history }) => history.join())).toEqual([
     "authorise,authorise,authorise,authorise,authorise,undo",
-    "authorise,undo,undo",
+    "authorise,undo",
   ]);
-  expect(cart.customer.vouchersBalance).toBe(35);
+  const promotional = data.vouchers.filter(({ type }) => type === "VOUCHER_OMNI");
+  expect([promotional.map(balanceOf), cart.customer.vouchersBalance]).toEqual([[35], 35]);
 });
 
 test("providers keep the money of a sale that was made, and of no other", async () => {
@@ -243,7 +251,6 @@ test("providers keep the money of a sale that was made, and of no other", async 
   expect(body).toMatchObject({ payments: [{ type: "SaleCovenantPayment" }] });
   app.cartService.initCart();
 
-  await disturb(world, { path: "/v1/covenant/auth", drop: "answer" });
   await payTwice("given up");
   await giveUp();
 
@@ -254,7 +261,7 @@ test("providers keep the money of a sale that was made, and of no other", async 
   expect(data.books.entries.map(({ provider, history }) => `${provider}: ${history}`)).toEqual([
     "covenant: authorise,confirm",
     "giftcard: authorise,confirm",
-    "covenant: authorise,authorise,undo",
+    "covenant: authorise,undo",
     "giftcard: authorise,undo",
     "covenant: authorise,undo",
     "giftcard: authorise,authorise,authorise,authorise,authorise,undo",

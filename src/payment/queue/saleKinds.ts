@@ -116,9 +116,12 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
       unique: true,
       name: "link de pagamento",
       recordTypes: [SalePaymentTypes.SALE_PAYMENT_LINK],
-      data: ({ paymentAuthorizationNSU: orderNumber }) => eitherWay({ orderNumber }),
+      // The setting may have changed by the time the provider is told.
+      data: ({ paymentAuthorizationNSU: orderNumber }) =>
+        eitherWay({ orderNumber, provider: config.business.paymentlink_service_provider ?? "" }),
       // What was paid through it counts already: the provider only has to know the link.
-      confirm: ({ orderNumber }: PaidLink) => app.paymentLinkService.verifyTransaction(orderNumber),
+      confirm: ({ orderNumber, provider }: PaidLink) =>
+        app.paymentLinkService.verifyTransaction(orderNumber, provider),
       undo: (link: PaidLink) => app.paymentLinkService.cancelCheckoutPayments(link),
     },
 
@@ -149,6 +152,17 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
       name: "crediário",
       recordTypes: ["STORE_CREDIT"],
       data: ({ paymentDate }: PendingPayment & { paymentDate?: string }) => ({ confirm: paymentDate }),
+      confirm: async () => {},
+      undo: async () => {},
+    },
+
+    /** No payment, but a card that is being made for somebody: once it is there, the sale of services answers for it. */
+    VIRTUAL_GIFT_CARD: {
+      unique: false,
+      priority: -1,
+      name: "cartão presente virtual",
+      recordTypes: ["VIRTUAL_GIFT_CARD"],
+      data: () => ({}),
       confirm: async () => {},
       undo: async () => {},
     },
@@ -188,6 +202,8 @@ interface WalletRefusal {
 
 interface PaidLink {
   orderNumber: string;
+  /** Who made it; empty where the store names none. Absent: an older version of the app has kept this. */
+  provider?: string;
 }
 
 /** To confirm and to undo it, the provider is told the same. */

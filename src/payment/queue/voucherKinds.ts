@@ -84,6 +84,16 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
         return { confirm: request, undo: { ...request, ...granted(payment) } };
       },
     },
+    /** The credit for a device that was traded in: it is spent when it is granted, and nobody can undo that from here. */
+    VOUCHER_ASSURANT: {
+      unique: false,
+      priority: -1,
+      name: "recompra",
+      recordTypes: [SalePaymentTypes.SALE_VOUCHER_ASSURANT_PAYMENT],
+      data: ({ voucherNumber }) => ({ confirm: voucherNumber }),
+      confirm: async () => {},
+      undo: async () => {},
+    },
     VOUCHER_OMNI: {
       ...each,
       name: "vale OMNI",

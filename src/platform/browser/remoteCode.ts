@@ -1,5 +1,5 @@
 import { systemClock, within } from "../clock";
-import type { AppCode } from "../code";
+import { type AppCode, OutdatedPage } from "../code";
 import { fetchWire } from "./fetchWire";
 
 const fetched = new Set<string>();
@@ -12,7 +12,11 @@ export const remoteCode: AppCode = {
   async fetch(name, load) {
     // The page itself came from there a moment before its first screen.
     if (fetched.size && !fetched.has(name)) await reachServer();
-    const code = await load();
+    const code = await load().catch(async () => {
+      await reachServer();
+      // Or the line broke half way: then, too, only a new page helps.
+      throw new OutdatedPage();
+    });
     fetched.add(name);
     return code;
   },

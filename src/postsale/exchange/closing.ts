@@ -27,7 +27,7 @@ export async function registerExchange(
 
 /** The exchange is registered, which is final at once: a second one would be another voucher for the same goods. */
 export function exchangesRoad(app: App): ClosingRoad<ExchangeClosing> {
-  return { steps: [register(app), tell(app, ({ requests }) => requests)] };
+  return { steps: { register: register(app), tell: tell(app, ({ requests }) => requests) } };
 }
 
 function register(app: App): ClosingStep<ExchangeClosing> {

@@ -28,6 +28,8 @@ interface Swap {
 /** Units of a sale are exchanged for others of the same product. */
 export class ExchangeUuidInputsCtrl {
   readonly swaps: Swap[];
+  /** Only after a failure a second tap is another exchange. */
+  private registering: Promise<ReturnResult | undefined> | undefined;
 
   constructor(
     readonly app: App,
@@ -43,14 +45,19 @@ export class ExchangeUuidInputsCtrl {
   async exchange(): Promise<void> {
     let result: ReturnResult | undefined;
     try {
-      this.check();
-      const closing = { requests: [this.request()], isBatch: false };
-      result = await this.visit.here(registerExchange(this.app, closing));
+      this.registering ??= this.register();
+      result = await this.visit.here(this.registering);
     } catch (failure) {
+      this.registering = undefined;
       await this.app.alertService.restError(failure);
       return;
     }
     await showDocument(this.app, result, "exchange");
+  }
+
+  private async register(): Promise<ReturnResult | undefined> {
+    this.check();
+    return registerExchange(this.app, { requests: [this.request()], isBatch: false });
   }
 
   private check(): void {

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from "vitest";
 import { finishedSale, phone } from "../../../sandbox/finishedSale";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { onHandheld } from "../../../sandbox/sale";
-import { callsTo, disturb } from "../../../sandbox/steer";
+import { callsTo, disturb, withoutCodeOf } from "../../../sandbox/steer";
 import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
 import type { Business } from "../../foundation/Business";
@@ -194,6 +194,24 @@ test("phones are exchanged for others; the way back does not lead on by itself",
     ],
   });
   expect(body).not.toHaveProperty("fiscalItems");
+});
+
+test("phones whose document can't be shown are exchanged once", async () => {
+  await finishedSale(world, [phone("1")], ["DEBIT", 1000]);
+  await search("EXCHANGE");
+  const list = await at<TransactionProductListCtrl>("transactionproductlist");
+  for (const line of list.lines) list.toggle(line);
+  await disturb(world, { path: "/v1/returns/reasons", status: 200, body: { reasons: [{ code: 9 }] } });
+  await list.goOn();
+  const ctrl = await at<ExchangeUuidInputsCtrl>("exchangeuuidinputs");
+  Object.assign(ctrl.swaps[0]?.given ?? {}, { value: "3" });
+  withoutCodeOf(world, "CouponViewCtrl");
+  for (let tries = 0; tries < 2; tries++) {
+    void ctrl.exchange();
+    await expect.poll(read).toBe("Não foi possível carregar a tela. Verifique a conexão.");
+    await tap(app, "Cancelar");
+  }
+  expect(await callsTo(world, "/returns/return")).toHaveLength(1);
 });
 
 test("chips are given away, each that the stock has", async () => {

@@ -18,15 +18,21 @@ export function linkOf({ groupId, id, paymentMethod }: TransactionPayment): stri
   return paymentMethod === "PAYMENT_LINK" ? id : (groupId ?? "");
 }
 
-/** What a wallet or a link is remembered by: payments of one link are one. */
-export function paymentName(payment: TransactionPayment): string {
-  return reversalOf(payment) === "link"
-    ? `PAYMENT_LINK ${linkOf(payment)}`
-    : `${payment.paymentMethod} ${payment.id}`;
+/** What a payment is remembered by: those of one link are one, and cards may all have the number of their sale. */
+export function paymentName(payment: TransactionPayment, sale: Transaction): string {
+  const { nsu, terminal } = sale.key;
+  switch (reversalOf(payment)) {
+    case "link":
+      return `PAYMENT_LINK ${linkOf(payment)}`;
+    case "card":
+      return `CARD ${dayOf(sale)} ${terminal} ${nsu} ${sale.payments?.indexOf(payment)}`;
+    default:
+      return `${payment.paymentMethod} ${payment.id}`;
+  }
 }
 
-export function namesOf({ payments }: Transaction): string[] {
-  return (payments ?? []).map(paymentName);
+export function namesOf(sale: Transaction): string[] {
+  return (sale.payments ?? []).map((payment) => paymentName(payment, sale));
 }
 
 export function isReversible({ payments }: Transaction): boolean {

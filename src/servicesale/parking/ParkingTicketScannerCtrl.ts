@@ -5,6 +5,6 @@ import type { ParkingParams } from "./TicketValidation";
 
 export class ParkingTicketScannerCtrl extends TicketReading {
   constructor(app: App, visit: Visit, params: ParkingParams) {
-    super(app, visit, params, { keys: true, scanner: "drop", ct60: true });
+    super(app, visit, params, { scanner: "drop" });
   }
 }

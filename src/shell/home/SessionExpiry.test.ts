@@ -1,10 +1,11 @@
 import { beforeEach, expect, test } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { onHandheld } from "../../../sandbox/sale";
+import { onHandheld, product, receive, signedIn } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
+import type { GiftCardInfoCtrl } from "../../tender/giftcard/GiftCardInfoCtrl";
 import type { HomeCtrl } from "../HomeCtrl";
 
 const AWAY = 605_000;
@@ -71,6 +72,49 @@ test.each([
     expect(await callsTo(world, "/signout")).toHaveLength(signOuts);
   },
 );
+
+test.each([false, true])(
+  "what the sale holds is free as soon as the session is over, though nobody reads what was given back (reported: %s)",
+  async (isReported) => {
+    const { backOffice } = world;
+    const { business } = app.configService.config;
+    Object.assign(business, { sox_enabled: isReported, enable_reserve_products: true });
+    const phone = product({ itemUuid: { type: "IMEI", value: "490154203237518" } });
+    const inventory = await app.productService.reserveProduct(phone);
+    app.cartService.addItem({ ...phone, inventory });
+    receive(app, 5);
+    await world.clock.advance(AWAY);
+    expect(backOffice.data.reservations).toEqual([]);
+    await tap(app, "OK");
+    await expectSignedOut();
+
+    await signedIn(world);
+    await app.screens.go("calderine.giftcardinfo", {
+      giftCard: { cardNumber: "700100000000000000038", minReloadValue: 10, maxReloadValue: 500 },
+    });
+    const info = app.screens.current?.ctrl as GiftCardInfoCtrl;
+    info.value = 50;
+    await info.reload();
+    const loads = () => backOffice.data.giftCards.flatMap((card) => card.loads.map(({ state }) => state));
+    expect(loads()).toEqual(["open"]);
+    await world.clock.advance(AWAY);
+    await expectSignedOut();
+    expect(loads()).toEqual(["undone"]);
+    expect(await callsTo(world, "/v1/services-integration/undo")).toHaveLength(1);
+  },
+);
+
+test("what the customer gets back is read, though the back office knows nothing of the session any more", async () => {
+  app.configService.config.business.enable_reserve_products = true;
+  const phone = product({ itemUuid: { type: "IMEI", value: "490154203237518" } });
+  app.cartService.addItem({ ...phone, inventory: await app.productService.reserveProduct(phone) });
+  receive(app, 5);
+  await disturb(world, { path: "/v1/products/inventory/cancel", status: 401, delay: 1000 });
+  await world.clock.advance(AWAY + 1000);
+  expect(`${popupOf(app).request.message}`).toContain("Valor total estornado");
+  await tap(app, "OK");
+  await expectSignedOut();
+});
 
 test("without an operator nothing happens", async () => {
   app.userService.currentUser = {};

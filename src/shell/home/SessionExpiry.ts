@@ -9,8 +9,7 @@ export class SessionExpiry {
   /** Reaches its end whatever fails on the way. */
   async run(): Promise<void> {
     if (this.running) return;
-    const { alertService, barcodeService, closingService, eftService } = this.app;
-    const { logService, screens, userService } = this.app;
+    const { alertService, barcodeService, busy, closingService, logService, screens, userService } = this.app;
     if (!userService.isAuthenticated()) return logService.info("Usuário já está deslogado!");
 
     this.running = true;
@@ -18,23 +17,24 @@ export class SessionExpiry {
       closingService.suspend();
       screens.halt();
       barcodeService.cancel();
-      await this.attempt(() => eftService.finalizeTransaction());
-      await this.attempt(() => this.app.paymentService.cancel(true));
-      await this.signOut();
+      await busy.during("Sessão expirada, aguarde...", () => this.endSession());
     } finally {
       this.running = false;
     }
     alertService.warn("Sessão expirada!");
   }
 
-  private async signOut(): Promise<void> {
-    const { auditService, busy, configService, userService } = this.app;
-    if (configService.config.business.sox_enabled !== true) return userService.logout(true);
-    await busy.during("Sessão expirada, aguarde...", async () => {
-      // The back office that takes the notice ends the session by itself.
-      const isTold = await this.attempt(() => auditService.expiredSession());
-      await userService.logout(!isTold);
-    });
+  private async endSession(): Promise<void> {
+    const { auditService, configService, eftService, paymentService, userService } = this.app;
+    // Nobody may be there to read what the customer gets back: the goods don't wait for that.
+    const goods = userService.giveBackGoods();
+    await this.attempt(() => eftService.finalizeTransaction());
+    await this.attempt(() => paymentService.cancel(true));
+    await goods;
+    const isReported = configService.config.business.sox_enabled === true;
+    // The back office that takes the notice ends the session by itself.
+    const isOver = isReported && (await this.attempt(() => auditService.expiredSession()));
+    await userService.logout(!isOver);
   }
 
   private async attempt(step: () => Promise<unknown>): Promise<boolean> {

@@ -155,7 +155,7 @@ export class GiftCardService {
     const ecert = { amount, reference, recipient, deliveryDate, deliveryMessage };
     const request = { ...this.terminal, nsu: this.sixDigitNsu, sender, cardCreationEcerts: [ecert] };
     // The provider knows no attempt again.
-    return this.post("virtual-giftcard/create", request, { once: true });
+    return this.post("virtual-giftcard/create", request, { once: true, needs: ["certInfos"] });
   }
 
   get cardTypeId(): string | null {

@@ -1,9 +1,12 @@
 import type { App } from "../../app";
+import type { ServiceItem } from "../../cart/SaleCart";
+import { mayHaveHappened } from "../../foundation/failures";
 import type { Visit } from "../../shell/Visit";
 import { EmailEntry } from "../../widgets/fields/EmailEntry";
 import { addServices, PRODUCTS_IN_SALE } from "./addServices";
 import type { VirtualGiftCardData } from "./GiftCardService";
 
+const PERHAPS = "O cartão pode ter sido criado. Confira com a operadora antes de criar outro.";
 const FAILED = "Não foi possível ao criar Cartão Presente virtual.";
 
 /** Who gives a virtual gift card to whom, and when. */
@@ -51,16 +54,34 @@ export class GiftCardVirtualCtrl {
     if (cartService.hasProducts()) return alertService.warn(PRODUCTS_IN_SALE);
     this.isCreating = true;
     try {
-      await addServices(this.app, this.visit, () => this.createCard());
+      await addServices(this.app, this.visit, () => this.askForCard());
     } catch (failure) {
-      await this.visit.here(alertService.restError(failure, FAILED));
-      await utilService.navigateWithoutHistory("calderine.giftcardmenu");
+      // Also an operator who has left hears of a card that nobody can take back from here.
+      await alertService.restError(failure, FAILED);
+      if (mayHaveHappened(failure)) await alertService.warn(PERHAPS);
+      if (!this.visit.ended) await utilService.navigateWithoutHistory("calderine.giftcardmenu");
     }
     this.isCreating = false;
   }
 
+  /** Should the app end before the answer comes, the operator hears at the next start of a card that may exist. */
+  private async askForCard(): Promise<ServiceItem[]> {
+    const { giftCard } = this.params;
+    let services!: Promise<ServiceItem[]>;
+    await this.app.paymentProcessor.ask(
+      { type: "VIRTUAL_GIFT_CARD", paymentValue: giftCard.amount },
+      async () => {
+        services = this.createCard();
+        // It fails where the services are waited for.
+        await services.catch(() => {});
+        return undefined;
+      },
+    );
+    return services;
+  }
+
   /** One service for each card. */
-  private async createCard() {
+  private async createCard(): Promise<ServiceItem[]> {
     const { deliveryDate, deliveryMessage, params } = this;
     const sender = { ...this.sender, email: this.senderEmail.defaultEmail ?? "" };
     const recipient = { ...this.recipient, email: this.recipientEmail.defaultEmail ?? "" };

@@ -1,14 +1,16 @@
 import { expect, test } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
+import { tap } from "../../../sandbox/operator";
 import { saleToPay } from "../../../sandbox/payment";
 import { callsTo, disturb } from "../../../sandbox/steer";
+import type { Business } from "../../foundation/Business";
 import type { PasswordGiftCardPaymentCtrl } from "./PasswordGiftCardPaymentCtrl";
 
 const CARD = "700100000000000000016";
 
 /** A sale that is to be paid by a card before the camera. */
-async function open(value = 150) {
-  const sale = await saleToPay(value);
+async function open(value = 150, business: Partial<Business> = {}) {
+  const sale = await saleToPay(value, business);
   sale.app.paymentService.start("GIFT_CARD", value);
   await sale.show("calderine.scannedgiftcardpayment");
   return {
@@ -95,4 +97,14 @@ test.each<[string, fault: object, texts: string[], isSameAttempt: boolean, books
   expect(books()).toEqual(booked);
   const attempts = (await callsTo(world, "/giftcard/auth")).map(({ body }) => body as { contextUid: string });
   expect(attempts.at(-1)?.contextUid === attempts[0]?.contextUid).toBe(isSameAttempt);
+});
+
+test("after a wrong password the right one pays, and is not undone with the other", async () => {
+  const { app, books, scan, typePassword, world } = await open(150, { giftcard_service_provider: "PROMO" });
+  await scan();
+  await typePassword("9999");
+  await tap(app, "OK");
+  await typePassword();
+  await world.clock.advance(20_000);
+  expect(books()).toEqual(["150 authorise"]);
 });

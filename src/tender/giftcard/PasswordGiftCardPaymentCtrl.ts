@@ -30,8 +30,9 @@ export class PasswordGiftCardPaymentCtrl {
     try {
       await paymentService.take(visit, { ...giftCardRequest(app, payment, card), overlay });
     } catch (failure) {
-      // What may have been granted is being undone: the next try is another payment.
-      if (mayHaveHappened(failure)) this.contextUid = uuid();
+      // What may have been granted is being undone, with "PROMO" also what was refused: the next try is another payment.
+      const isUndone = configService.config.business.giftcard_service_provider === "PROMO";
+      if (isUndone || mayHaveHappened(failure)) this.contextUid = uuid();
       const refused = "Não foi possível autorizar o Cartão Presente";
       if (!(failure instanceof Refusal)) return alertService.restError(failure, refused);
       if (failure.message) await alertService.error(refused);

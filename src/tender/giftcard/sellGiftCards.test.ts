@@ -1,8 +1,10 @@
 import { expect, test } from "vitest";
 import { settled } from "../../../sandbox/devices/handClock";
+import { popupOf } from "../../../sandbox/operator";
 import { saleToPay } from "../../../sandbox/payment";
-import { product } from "../../../sandbox/sale";
+import { onHandheld, product } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
+import { TICK } from "../../../sandbox/till";
 import type { Business } from "../../foundation/Business";
 import type { GiftCardAddValueCtrl } from "./GiftCardAddValueCtrl";
 import type { GiftCardCtrl } from "./GiftCardCtrl";
@@ -11,6 +13,7 @@ import type { GiftCardMenuCtrl } from "./GiftCardMenuCtrl";
 import type { GiftCardThemeCtrl } from "./GiftCardThemeCtrl";
 import type { GiftCardVirtualCtrl } from "./GiftCardVirtualCtrl";
 
+type Answer = Omit<Parameters<typeof disturb>[1], "path">;
 const UNUSED = "700100000000000000038";
 const USED = "700100000000000000016";
 
@@ -220,16 +223,38 @@ test("a virtual card has a picture, a value, a sender and a recipient", async ()
   ]);
 });
 
-test("a virtual card that the provider did not make is not sold", async () => {
+const NOT_MADE = "Não foi possível ao criar Cartão Presente virtual.";
+const PERHAPS = "O cartão pode ter sido criado. Confira com a operadora antes de criar outro.";
+test.each<[string, Answer, string[]]>([
+  ["did not make", { status: 200, body: { certInfos: [] } }, [NOT_MADE]],
+  ["refused", { status: 409, body: { message: "Sem saldo." } }, ["Sem saldo."]],
+  ["may have made", { drop: "answer" }, ["Erro de comunicação com o Servidor.", PERHAPS]],
+])("a virtual card that the provider %s is not sold", async (_what, answer, told) => {
   const { cart, read, screen, show, world } = await openShop();
   cart.customer = { document: "52998224725", documentType: "CPF", email: "ana@example.com" };
   const giftCard = { imageRef: "1", amount: 50 };
   const card = await show<GiftCardVirtualCtrl>("calderine.giftcardvirtual", { giftCard });
   card.recipientEmail.type("bia@example.com");
-  await disturb(world, { path: "/v1/virtual-giftcard/create", status: 200, body: { certInfos: [] } });
+  await disturb(world, { path: "/v1/virtual-giftcard/create", ...answer });
   void card.create();
-  expect(await read()).toEqual(["Não foi possível ao criar Cartão Presente virtual."]);
+  expect(await read()).toEqual(told);
   await expect.poll(screen).toBe("giftcardmenu");
+  expect(cart.serviceItems).toEqual([]);
+});
+
+test("when the app ends while a virtual card is made, the operator hears of it at the next start", async () => {
+  const { cart, show, world } = await openShop();
+  cart.customer = { document: "52998224725", documentType: "CPF", email: "ana@example.com" };
+  const giftCard = { imageRef: "1", amount: 50 };
+  const card = await show<GiftCardVirtualCtrl>("calderine.giftcardvirtual", { giftCard });
+  card.recipientEmail.type("bia@example.com");
+  await disturb(world, { path: "/v1/virtual-giftcard/create", delay: 3000 });
+  void card.create();
+  await settled();
+  world.restart();
+  const { app } = await onHandheld(world);
+  await world.clock.advance(TICK);
+  expect(popupOf(app).request.message).toMatch(/^Uma operação com cartão presente virtual de R\$\s50,00/);
 });
 
 test.each([

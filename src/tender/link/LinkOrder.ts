@@ -1,10 +1,13 @@
 import type { App } from "../../app";
-import { mayHaveHappened } from "../../foundation/failures";
+import type { Digits } from "../../foundation/BaseConfig";
 import { localTime } from "../../foundation/json";
 import { cloneObject } from "../../foundation/values";
 import { loadedOrder } from "../../order/cartToOrder";
+import { checkUnchanged } from "../../order/changes";
+import { linkPayment } from "../../order/linkRules";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
+import type { OrderRequest } from "../../order/OrderRequest";
 
 /** The order that a link pays: made of the sale, or the one that the sale was loaded from. */
 export class LinkOrder {
@@ -13,11 +16,14 @@ export class LinkOrder {
   /** As it was loaded. */
   readonly before: Order | undefined;
   private saving: Promise<Order> | undefined;
-  /** The sale's number, under which the order was made. */
-  private nsu = 0;
+  /** The loaded order isn't as before, or may not be. */
+  private isChanged = false;
+  /** The sale may be another one when this is given up. */
+  private readonly request: OrderRequest;
 
   constructor(private readonly app: App) {
     this.before = loadedOrder(app.cartService.cart);
+    this.request = app.orderService.request;
   }
 
   /** With the link among its payments; the sale itself stays as it is. */
@@ -37,7 +43,6 @@ export class LinkOrder {
       mandatoryMethod: true,
       ...payment,
     };
-    this.nsu = cart.nsu;
     const sale = { ...cart, salePayments: [...cart.salePayments, link] };
     const soldHere = storeDelivery(this.app);
     const { before } = this;
@@ -47,10 +52,29 @@ export class LinkOrder {
       this.saving = orderService.reserveAndCreate(order, freightInfo(freight));
     } else {
       const order = newOrder(sale, "PAYMENT", soldHere);
-      this.saving = before ? orderService.update(this.changed(before, order)) : orderService.create(order);
+      this.saving = before
+        ? this.update(before, order, payment.paymentAuthorizationNSU)
+        : orderService.create(order);
     }
     this.order = await this.saving;
     return this.order;
+  }
+
+  /**
+   * Whether it has the link with this number by now, also when nobody had answered `save`; nothing while nobody can tell.
+   * Fails for a loaded order that was paid otherwise meanwhile.
+   */
+  async has(link: string): Promise<boolean | undefined> {
+    const { app, before } = this;
+    const search = before ? app.orderService.current(before) : this.request.find();
+    const order = await search.catch(() => null);
+    if (order === null) return undefined;
+    if (`${order && linkPayment(order)?.paymentAuthorizationNSU}` !== link) {
+      if (order && before) checkUnchanged(order, before);
+      return false;
+    }
+    this.order = order;
+    return true;
   }
 
   /** The loaded order is as before; one that was made here goes, in this way. Never fails. */
@@ -58,30 +82,31 @@ export class LinkOrder {
     const { logService, orderService } = this.app;
     if (!this.saving) return;
     const { before } = this;
-    try {
-      const order = await this.saving.catch((failure) => {
-        // It may have been made, or changed, though nobody answered.
-        return !before && mayHaveHappened(failure) ? this.find() : undefined;
-      });
-      if (before) await orderService.update(cloneObject(before));
-      if (before || !order) return;
+    const cancel = async (order: Order) => {
       logService.info(`Solicitando cancelamento do Pedido '${order.orderNumber}'...`);
       await goes(order);
       logService.info(`Pedido com link de Pagamento de número "${order.orderNumber}" foi Cancelado.`);
+    };
+    try {
+      const order = await this.saving.catch(() => undefined);
+      if (before) {
+        if (this.isChanged) await orderService.update(cloneObject(before));
+      } else if (order) await cancel(order);
+      else await this.request.giveUp(cancel);
     } catch (failure) {
       logService.error("Não foi possível reverter ou cancelar o pedido.", failure);
     }
   }
 
-  /** Nobody has told its number. */
-  private async find(): Promise<Order | undefined> {
-    const { configService, orderService, platform } = this.app;
-    const { storeNumber, terminalNumber: own } = configService.config;
-    const orderDate = platform.clock.now();
-    const { orders } = await orderService.list({ storeNumber, status: "PAYMENT", orderDate });
-    const isOfSale = ({ nsu, terminalNumber }: Order) =>
-      Number(nsu) === this.nsu && Number(terminalNumber) === Number(own);
-    return orders?.find(isOfSale);
+  /** Not over what another till has done with it since it was loaded. */
+  private async update(before: Order, sale: Order, link: Digits | undefined): Promise<Order> {
+    const { orderService } = this.app;
+    const now = await orderService.current(before);
+    // It has this link already: only the answer was lost.
+    if (now && link && linkPayment(now)?.paymentAuthorizationNSU === link) return now;
+    if (now) checkUnchanged(now, before);
+    this.isChanged = true;
+    return orderService.update(this.changed(before, sale));
   }
 
   /** What the sale knows better than the order. */

@@ -47,7 +47,7 @@ test("a link that the customer pays is found paid, though he closes its page", a
   await world.clock.advance(15 * SECOND);
   expect([cart.salePayments.length, books()]).toEqual([0, "authorise"]);
   await world.clock.advance(SECOND);
-  const ofLink = { paymentGroupId: "2039015001200070100", paymentProvider: { id: "PAGAR_ME" } };
+  const ofLink = { paymentGroupId: "0887015001200070100", paymentProvider: { id: "PAGAR_ME" } };
   const payer = { name: "Cliente Exemplo", phoneNumber: "5511987654321" };
   expect([...cart.salePayments]).toMatchObject([
     {
@@ -94,19 +94,22 @@ test.each<[what: string, value: number, told: string, state?: PhonePayment["stat
   expect([cart.nsu > nsu, app.paymentProcessor.containsPayment(nsu)]).toEqual([true, false]);
 });
 
-test("without a link there is nothing to take back", async () => {
-  const refusal = {
-    path: "/v1/paymentlink/checkout",
-    status: 400,
-    body: { message: "Sem convênio." },
-  } as const;
-  const { app, cart, screen } = await payByLink(10, {}, ({ world }) => disturb(world, refusal));
-  const { nsu } = cart;
-  expect(`${popupOf(app).request.message}`).toBe("Sem convênio.");
-  await tap(app, "OK");
-  await expect.poll(screen).toBe("calderine.paymentmethods");
-  expect(cart.nsu).toBe(nsu);
-});
+test.each<[what: string, fault: object, told: string, isNew: boolean]>([
+  ["was refused", { status: 400, body: { message: "Sem convênio." } }, "Sem convênio.", false],
+  ["may exist", { drop: "answer", times: 5 }, "Erro de comunicação com o Servidor.", true],
+])(
+  "the number of a link that %s is used again only where there is none",
+  async (_what, fault, told, isNew) => {
+    const { app, cart, screen } = await payByLink(10, {}, ({ world }) =>
+      disturb(world, { path: "/v1/paymentlink/checkout", ...fault }),
+    );
+    const { nsu } = cart;
+    expect(`${popupOf(app).request.message}`).toBe(told);
+    await tap(app, "OK");
+    await expect.poll(screen).toBe("calderine.paymentmethods");
+    expect(cart.nsu > nsu).toBe(isNew);
+  },
+);
 
 test("back is asked first; then the customer has his money back, or the sale has it", async () => {
   const outcomes = new Set<string>();
@@ -141,24 +144,18 @@ test("an operator who is away for too long leaves no link behind", async () => {
 });
 
 describe("an order", () => {
-  test("takes the link over instead of a sale that waits; tried twice it is one", async () => {
+  test("takes the link over instead of a sale that waits, also when its answer is lost", async () => {
     const { app, books, cart, ctrl, link, orders, screen, world } = await payByLink(10.52);
     const { nsu } = cart;
     await ctrl.createOrder();
     await world.clock.advance(6 * SECOND);
-    const create = async () => {
-      void ctrl.createOrder();
-      // Another tap.
-      void ctrl.createOrder();
-      await settled();
-      expect(`${popupOf(app).request.message}`).toBe("Deseja criar um Pedido para esta compra?");
-      await tap(app, "OK");
-    };
-    await disturb(world, { path: "/v1/orders/create", drop: "answer", times: 5 });
-    await create();
-    expect(`${popupOf(app).request.message}`).toBe("Erro de comunicação com o Servidor.");
+    await disturb(world, { path: "/v1/orders/create", drop: "answer" });
+    void ctrl.createOrder();
+    // Another tap.
+    void ctrl.createOrder();
+    await settled();
+    expect(`${popupOf(app).request.message}`).toBe("Deseja criar um Pedido para esta compra?");
     await tap(app, "OK");
-    await create();
     expect(`${popupOf(app).request.message}`).toBe("Pedido '1001' criado");
     await tap(app, "OK");
     expect(orders()).toMatchObject([
@@ -172,7 +169,7 @@ describe("an order", () => {
             paymentCodeMethod: "PAYMENT_LINK",
             paymentValue: 10.52,
             paymentState: "IN_PROGRESS",
-            paymentAuthorizationNSU: "2039015001200070100",
+            paymentAuthorizationNSU: "0887015001200070100",
             mandatoryMethod: true,
             customer: { phoneNumber: "5511987654321" },
           },
@@ -207,6 +204,41 @@ describe("an order", () => {
     orderDate: "2027-03-09T10:00:00-03:00",
     storeNumber: "0015",
   };
+  const load = async ({ cart, world }: Sale, order?: object) => {
+    if (!order) return;
+    world.backOffice.data.orders.push({ ...order, fiscalItems: [] });
+    cart.currentOrder = { ...order, fiscalItems: [] };
+  };
+
+  test.each([
+    ["made", "create", "Pedido '1001' criado", undefined],
+    ["changed", "update", "Pedido '77' atualizado", loaded],
+  ])("that was %s without an answer is what its link pays, and not a sale", async (_, path, told, before) => {
+    const { app, cart, ctrl, orders, screen, world } = await payByLink(10, {}, (sale) => load(sale, before));
+    await world.clock.advance(6 * SECOND);
+    await disturb(world, { path: `/v1/orders/${path}`, drop: "answer", times: 5 });
+    await disturb(world, { path: "/v1/orders/list", drop: true, times: 5 });
+    void ctrl.createOrder();
+    await tap(app, "OK");
+    expect(`${popupOf(app).request.message}`).toBe("Erro de comunicação com o Servidor.");
+    await tap(app, "OK");
+    await world.clock.advance(10 * SECOND);
+    expect(`${popupOf(app).request.message}`).toBe(told);
+    await tap(app, "OK");
+    await expect.poll(screen).toBe("calderine.productsearch");
+    expect([cart.fiscalItems.length, orders().map(({ status }) => status)]).toEqual([0, ["READY_TO_PACK"]]);
+  });
+
+  test("that another till has sold meanwhile is not paid again: the customer has his money back", async () => {
+    const { app, books, orders, world } = await payByLink(10, {}, (sale) => load(sale, loaded));
+    await world.clock.advance(6 * SECOND);
+    orders()[0].status = "DELIVERED";
+    await world.clock.advance(10 * SECOND);
+    expect(`${popupOf(app).request.message}`).toContain("O pedido 77 foi pago ou alterado");
+    await tap(app, "OK");
+    await world.clock.advance(10 * SECOND);
+    expect([books(), orders()[0].status]).toEqual(["authorise,undo", "DELIVERED"]);
+  });
 
   test.each<[what: string, phone: string, told: string[], status: string, orderBefore?: object]>([
     ["is made at once, and its link sent", "11987654321", [], "PAYMENT"],
@@ -228,9 +260,7 @@ describe("an order", () => {
     const automatic = { payment_link_screen_mode: "AUTOMATIC_ORDER_CREATION" };
     const { app, cart, link, orders, screen, world } = await payByLink(10.52, automatic, async (sale) => {
       sale.cart.paymentLinkSettings.messageReceiverCustomer = { phoneNumber: phone };
-      if (!before) return;
-      sale.world.backOffice.data.orders.push({ ...before, fiscalItems: [] });
-      sale.cart.currentOrder = { ...before, fiscalItems: [] };
+      await load(sale, before);
     });
     await world.clock.advance(8 * SECOND);
     if (told.length) expect(`${popupOf(app).request.message}`).toBe(told[0]);

@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { mayHaveHappened } from "../../foundation/failures";
 import type { Visit } from "../../shell/Visit";
 import { copyLink } from "./copyLink";
 import { LinkOrder } from "./LinkOrder";
@@ -91,7 +92,11 @@ export class PaymentLinkCtrl {
       }
       await this.sendLink();
       if (this.isAutomatic) await this.complete(() => this.wayOut.pause(SENT));
-      else await this.finalizePaymentProcess(await this.waitPayment());
+      else {
+        const paid = await this.waitPayment();
+        if (paid) await this.finalizePaymentProcess(paid);
+        else await this.complete(() => this.app.alertService.info(this.loadingMessage));
+      }
     } catch (failure) {
       await this.goBack(failure);
     }
@@ -122,8 +127,8 @@ export class PaymentLinkCtrl {
     else await this.wayOut.pause(SENT);
   }
 
-  /** However long it takes. */
-  private async waitPayment(): Promise<PaymentLinkTransactionResult> {
+  /** However long it takes. Gives nothing where an order that nobody had answered for is what was paid. */
+  private async waitPayment(): Promise<PaymentLinkTransactionResult | undefined> {
     const { paymentLinkService } = this.app;
     this.loadingMessage = WAITING;
     for (;;) {
@@ -135,7 +140,12 @@ export class PaymentLinkCtrl {
       if (outcome === "open" || this.isOrdering) continue;
       if (outcome === "closed") throw new Error("Link de pagamento inativo ou expirado.");
       if (outcome === "refused") throw new Error(REFUSED);
-      return outcome;
+      const isOrdered = await this.visit.here(this.order.has(this.link.number));
+      // Nobody can tell yet, or the operator asks for the order once more.
+      if (isOrdered === undefined || this.isOrdering) continue;
+      if (!isOrdered) return outcome;
+      this.tellSaved();
+      return undefined;
     }
   }
 
@@ -186,8 +196,13 @@ export class PaymentLinkCtrl {
       customer: receiverOf(messageReceiverCustomer),
       paymentState: "IN_PROGRESS",
     });
-    const { orderNumber } = await this.visit.here(saved);
-    this.loadingMessage = `Pedido '${orderNumber}' ${before ? "atualizado" : "criado"}`;
+    await this.visit.here(saved);
+    this.tellSaved();
+  }
+
+  private tellSaved(): void {
+    const { before, order } = this.order;
+    this.loadingMessage = `Pedido '${order?.orderNumber}' ${before ? "atualizado" : "criado"}`;
   }
 
   /** The order has the link from now on. The next sale begins once the operator knows. */
@@ -207,7 +222,8 @@ export class PaymentLinkCtrl {
     const takenBack = this.takeBack();
     await this.wayOut.close();
     await this.visit.here(alertService.restError(failure));
-    if (this.link.made) await this.wayOut.leave(takenBack);
+    // The number of a link that may exist is not for another one.
+    if (this.link.made || mayHaveHappened(failure)) await this.wayOut.leave(takenBack);
     else await utilService.navigateWithoutHistory("calderine.paymentmethods");
   }
 

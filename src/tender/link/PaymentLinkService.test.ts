@@ -3,8 +3,10 @@ import { openSale } from "../../../sandbox/sale";
 import type { Digits } from "../../foundation/BaseConfig";
 
 test.each<[moment: string, storeNumber: Digits, terminalNumber: Digits, nsu: number, number: string]>([
-  ["2026-12-19T16:05:07-03:00", 12, 3, 105, "2056028001200030105"],
-  ["2026-01-02T10:20:30-03:00", "0120015", "00017", 100_105, "2028060001500170105"],
+  ["2027-03-10T23:05:07-03:00", 12, 3, 105, "0887035001200030105"],
+  // A link of the month after, though the figures of both days add up to the same.
+  ["2027-04-09T23:05:07-03:00", 12, 3, 105, "0917035001200030105"],
+  ["2026-01-02T10:20:30-03:00", "0120015", "00017", 100_105, "0455060001500170105"],
 ])(
   "a link of %s, store %s, terminal %s has its number",
   (moment, storeNumber, terminalNumber, nsu, number) => {

@@ -30,6 +30,7 @@ const combinations: Record<string, string[]> = {
 };
 const BRANDS = "AMX AVI BNC CAB CDZ CUP DCI ELO HIP JCB MCI SIC SOR VIS".split(" ");
 const UNKNOWN = "Não informado";
+const DAY = 24 * 60 * 60 * 1000;
 
 /** Of a payment, or of one of its transactions. */
 export const PAID = ["CAPTURED", "AUTHORIZED"];
@@ -48,12 +49,13 @@ export class PaymentLinkService {
   }
 
   async verifyPaymentLink(orderNumber: string): Promise<PaymentLinkStatusResult> {
-    return this.app.httpService.get("/v1/paymentlink/checkout", { orderNumber }, this.options);
+    return this.app.httpService.get("/v1/paymentlink/checkout", { orderNumber }, this.optionsFor());
   }
 
   /** What was paid through the link with this number. */
-  async verifyTransaction(orderNumber: string): Promise<PaymentLinkTransactionResult> {
-    return this.app.httpService.get("/v1/paymentlink/transaction", { orderNumber }, this.options);
+  async verifyTransaction(orderNumber: string, provider?: string): Promise<PaymentLinkTransactionResult> {
+    const options = this.optionsFor(provider);
+    return this.app.httpService.get("/v1/paymentlink/transaction", { orderNumber }, options);
   }
 
   /** What has become of a link: "closed" is one that nobody can pay any more. Once it is paid, what was paid. */
@@ -70,13 +72,20 @@ export class PaymentLinkService {
   }
 
   /** Closes the link, and gives back what was paid through it. */
-  async cancelCheckoutPayments(request: { orderNumber: string }): Promise<void> {
-    await this.post("undo-checkout", request);
+  async cancelCheckoutPayments({ orderNumber, provider }: { orderNumber: string; provider?: string }) {
+    await this.post("undo-checkout", { orderNumber }, [], provider);
   }
 
   /** Nobody can pay through it any more. */
   async disablePaymentLink(orderNumber: string): Promise<void> {
     await this.post("disable-checkout", { orderNumber });
+  }
+
+  /** The same where nothing waits for it. Never fails. */
+  async giveUpLink(orderNumber: string): Promise<void> {
+    await this.disablePaymentLink(orderNumber).catch((failure) =>
+      this.app.logService.warn("Não foi possível desativar o link de pagamento.", failure),
+    );
   }
 
   /** What the customer of an order is written about its link. */
@@ -107,13 +116,17 @@ export class PaymentLinkService {
     };
   }
 
-  /** The number of a new link: sums of date and time, store, terminal and the day's number. */
+  /**
+   * The number of a new link: the day, a sum of the time, store, terminal and the day's number. It must not come again:
+   * whoever gives up a link gives back what was paid through all that have its number.
+   */
   getOrderNumber(): string {
     const { configService, platform } = this.app;
     const { storeNumber, terminalNumber } = configService.config;
     const now = platform.clock.now();
+    const daysSince1970 = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate()) / DAY;
     return [
-      lastDigits(now.getFullYear() + now.getMonth() + now.getDate(), 4),
+      lastDigits(daysSince1970, 4),
       lastDigits(now.getHours() + now.getMinutes() + now.getSeconds(), 3),
       lastDigits(storeNumber, 4),
       lastDigits(terminalNumber, 4),
@@ -163,12 +176,20 @@ export class PaymentLinkService {
     return numbers.map((installment) => ({ installment, amount: value / installment, withInterest: false }));
   }
 
-  private post<Answer>(what: string, body: object, needs: (keyof Answer & string)[] = []): Promise<Answer> {
-    return this.app.httpService.post(`/v1/paymentlink/${what}`, body, { ...this.options, needs });
+  private post<Answer>(
+    what: string,
+    body: object,
+    needs: (keyof Answer & string)[] = [],
+    provider?: string,
+  ): Promise<Answer> {
+    return this.app.httpService.post(`/v1/paymentlink/${what}`, body, {
+      ...this.optionsFor(provider),
+      needs,
+    });
   }
 
-  private get options() {
-    const { paymentlink_service_provider } = this.app.configService.config.business;
-    return { provider: paymentlink_service_provider || undefined, needs: [] };
+  /** A link is known to its provider alone: that of the store, unless another one made it. */
+  private optionsFor(provider = this.app.configService.config.business.paymentlink_service_provider) {
+    return { provider: provider || undefined, needs: [] };
   }
 }

@@ -58,14 +58,12 @@ export class SaleLink {
 
   /** Nobody can pay through it any more; what was paid goes back. Never fails. */
   async takeBack(): Promise<void> {
-    const { logService, paymentLinkService, paymentProcessor } = this.app;
+    const { paymentLinkService, paymentProcessor } = this.app;
     if (!this.made) return;
     paymentProcessor.undoPayment(
       ({ data, type }) =>
         type === "PAYMENT_LINK" && (data.undo as { orderNumber: string }).orderNumber === this.number,
     );
-    await paymentLinkService
-      .disablePaymentLink(this.number)
-      .catch((failure) => logService.warn("Não foi possível desativar o link de pagamento.", failure));
+    await paymentLinkService.giveUpLink(this.number);
   }
 }

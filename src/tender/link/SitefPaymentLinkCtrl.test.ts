@@ -70,14 +70,20 @@ test("what is left of a sale goes into an order whose customer gets a link, and 
 
 const NOT_CONFIRMED = "Falha ao confirmar pagamentos, deseja tentar novamente?";
 const refusal = { status: 409, body: { message: "Sem convênio." } } as const;
-const loss = { drop: "answer", times: 9 } as const;
+const loss = { drop: "answer" } as const;
+// Nor can anybody be asked at first.
+const silence = { path: "/v1/orders/list", drop: true, times: 5 } as const;
 test.each<[what: string, path: string, fault: object, told: string, button: string]>([
   ["nobody tells whether it was made", "orders/create", loss, "Erro de comunicação com o Servidor.", "OK"],
   ["its link is refused", "paymentlink/checkout", refusal, "Sem convênio.", "OK"],
   ["it can't be told the link's number", "orders/update", refusal, "Sem convênio.", "OK"],
   ["what was paid before is not confirmed", "giftcard/confirm", refusal, NOT_CONFIRMED, "Cancelar"],
 ])("when %s, the order goes and the gift card has its money back", async (_, path, fault, told, button) => {
-  const { app, cart, gift, order, screen, world } = await payRest({}, { path: `/v1/${path}`, ...fault });
+  const { app, cart, gift, order, screen, world } = await payRest(
+    {},
+    { path: `/v1/${path}`, ...fault },
+    silence,
+  );
   const { nsu } = cart;
   expect(`${popupOf(app).request.message}`).toBe(told);
   await tap(app, button);
@@ -85,6 +91,11 @@ test.each<[what: string, path: string, fault: object, told: string, button: stri
   await world.clock.advance(10 * SECOND);
   expect([gift(), order().status, cart.salePayments.length]).toEqual(["authorise,undo", "CANCELED", 0]);
   expect(cart.nsu).toBeGreaterThan(nsu);
+  // The operator could have copied the link already.
+  const links = world.backOffice.data.phone.payments.map(({ id: orderNumber }) => ({
+    body: { orderNumber },
+  }));
+  expect(await callsTo(world, "/paymentlink/disable-checkout")).toMatchObject(links);
 });
 
 test("whoever turns back while the order is made leaves none behind", async () => {

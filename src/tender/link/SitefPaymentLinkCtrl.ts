@@ -19,7 +19,7 @@ export class SitefPaymentLinkCtrl {
   private readonly wayOut: WayOut;
   /** The order is being made for good. */
   private isClosing = false;
-  private takenBack: Promise<void> | undefined;
+  private takenBack: Promise<unknown> | undefined;
 
   constructor(
     readonly app: App,
@@ -134,13 +134,15 @@ export class SitefPaymentLinkCtrl {
     await this.wayOut.leave(takenBack);
   }
 
-  /** Also when the operator has left in some other way. */
-  private takeBack(): Promise<void> {
-    const { orderService } = this.app;
+  /** Also when the operator has left in some other way. Never fails. */
+  private takeBack(): Promise<unknown> {
+    const { orderService, paymentLinkService } = this.app;
     if (this.completed || this.isClosing) return Promise.resolve();
-    this.takenBack ??= this.order.giveUp((order) =>
-      orderService.updateAsync({ ...order, status: "CANCEL_REQUESTED" }),
-    );
+    this.takenBack ??= Promise.all([
+      // The operator could have copied it already.
+      this.link && paymentLinkService.giveUpLink(this.link.orderNumber),
+      this.order.giveUp((order) => orderService.updateAsync({ ...order, status: "CANCEL_REQUESTED" })),
+    ]);
     return this.takenBack;
   }
 }

@@ -46,7 +46,9 @@ export class PrivateLabelService {
   async authorizePayment(request: PaymentAuthRequest): Promise<PaymentAuthResult> {
     const { cartService, httpService } = this.app;
     const body = { ...request, ...this.terminal, coupomNumber: cartService.cart.nsu };
-    return decisionIn(await httpService.post("/v1/privatelabel/payment/auth", body, WHOLE));
+    // Nothing in it tells the provider that a payment comes again.
+    const options = { ...WHOLE, once: true };
+    return decisionIn(await httpService.post("/v1/privatelabel/payment/auth", body, options));
   }
 
   /** The same for one that was not decided yet. */

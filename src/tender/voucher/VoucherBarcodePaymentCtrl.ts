@@ -49,6 +49,7 @@ export class VoucherBarcodePaymentCtrl {
   }
 
   private async read(code: string, source: string): Promise<void> {
+    if (!code) return;
     try {
       if (this.isOmni) await this.showOmni(code.slice(1));
       else await this.voucher.pay(numberIn(source === "camera" ? code.replace(/^0+/, "") : code));

@@ -137,7 +137,9 @@ export class VoucherPaymentSearchCtrl {
       logService.info(`Efetuando pagamento de voucher de valor ${amount}`);
       const taken = await paymentService.take(visit, listRequest(app, params, voucher, amount));
       if (type === "VOUCHER_OMNI") this.showBalance(taken);
-      left = MathUtils.subtract(left, value);
+      // What campaigns give for it has not to be paid either.
+      const spared = MathUtils.subtract(value, amount);
+      left = MathUtils.subtract(left, MathUtils.add(spared, taken?.paymentValue ?? 0));
       logService.info(`Valor remanescente de pagamento ${left}`);
     }
   }

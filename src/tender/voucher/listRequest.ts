@@ -28,7 +28,6 @@ const uses: Record<string, Use> = {
         contextUid,
       }),
     record: ({ authorizationCode }) => ({
-      paymentValue: value,
       paymentAuthorizationCode: authorizationCode,
       voucherOwner: customer,
     }),
@@ -54,7 +53,6 @@ const uses: Record<string, Use> = {
         }),
       record: ({ authorizationCode, voucherNumber }) => ({
         paymentCodeMethod: "VOUCHER_PROMO",
-        paymentValue: value,
         // Before its owner's document stands a mark.
         voucherNumber: voucherNumber?.slice(1),
         paymentAuthorizationCode: authorizationCode,
@@ -70,7 +68,7 @@ const wholeVoucher: Use = (app, { voucherType: type }, voucher) => {
   const { nsuControll } = configService;
   const { imei, model, number, value } = voucher;
   return {
-    pending: type === "VOUCHER_ASSURANT" ? undefined : {},
+    pending: {},
     ask: (contextUid) =>
       voucherService.authorize({
         nsu: nsuControll.incrementNSU(),
@@ -85,9 +83,9 @@ const wholeVoucher: Use = (app, { voucherType: type }, voucher) => {
         date: platform.clock.now().toISOString(),
         ...(type === "VOUCHER_HALVIX" && { undoNsu: nsuControll.incrementNSU() }),
       }),
-    record: ({ businessReceipt, paymentMethod, safeNsu }) => ({
+    record: ({ businessReceipt, paymentMethod, safeNsu, value: granted }) => ({
       paymentCodeMethod: paymentMethod || type,
-      paymentValue: value,
+      paymentValue: granted || value,
       voucherNumber: number,
       cardNumber: number,
       model,

@@ -24,8 +24,8 @@ export interface VoucherPayment extends SalePayment {
 export interface VoucherUse {
   /** The kind of voucher. */
   type: string;
-  /** What is known of the payment before it is granted; nothing when it can't be undone. */
-  pending?: { voucherNumber?: string; [detail: string]: unknown } | undefined;
+  /** What is known of the payment before it is granted. */
+  pending: { voucherNumber?: string; [detail: string]: unknown };
   ask(contextUid: string): Promise<VoucherAuthorization>;
   /** What its record has beside, or in place of, what all have. */
   record(answer: VoucherAuthorization): Partial<VoucherPayment>;
@@ -51,13 +51,13 @@ export function voucherRequest(
   logService.info(`Contexto do Voucher '${contextUid}'`);
   const known = { type, paymentCodeMethod, paymentValue, storeNumber, ...pending, contextUid };
   return {
-    ...(pending && { pending: known }),
+    pending: known,
     overlay: "Por favor, aguarde...",
     async ask() {
       const answer = await ask(contextUid);
       const { currentBalance, expirationDate, value } = answer;
       // What its provider doesn't tell is as it was asked for.
-      const voucherNumber = answer.voucherNumber || pending?.voucherNumber || "";
+      const voucherNumber = answer.voucherNumber || pending.voucherNumber || "";
       const granted = {
         type,
         paymentCodeMethod,

@@ -1,0 +1,91 @@
+import type { App } from "../../app";
+import { allowMembers } from "../../catalog/passRestrictions";
+import { isNumbered, quantityInKit, type SaleInfo } from "../../catalog/SaleInfo";
+import { ask, checkStock, identify, isUnit, reserve } from "../../catalog/units";
+import type { CartItem, LineSource } from "../CartItem";
+import type { CartService } from "../CartService";
+import { NothingAddedError } from "../domainErrors";
+
+/**
+ * Puts a kit's members into the sale. Before any of them goes in, each is allowed and has its number, as if it were sold
+ * alone. Who gives up adds nothing.
+ */
+export async function addKit(service: CartService, kit: LineSource): Promise<CartItem | undefined> {
+  const { app } = service;
+  const sale = service.cart.fiscalItems;
+  const members: SaleInfo[] = [];
+  const found = await membersOf(service, kit);
+  await allowMembers(app, kit, found);
+  for (const member of found) members.push(await numbered(app, kit, member, members));
+  const { enable_reserve_products } = app.configService.config.business;
+  const held = new Set<SaleInfo>();
+  try {
+    if (enable_reserve_products === true)
+      for (const member of members.filter(isUnit)) {
+        await checkStock(app, member, "Verificando estoque do produto...");
+        member.inventory = await reserve(app, member);
+        held.add(member);
+      }
+    if (service.cart.fiscalItems !== sale) throw new NothingAddedError();
+    return addMembers(service, kit, members, (member) => held.delete(member));
+  } finally {
+    for (const member of held)
+      if (member.inventory) void app.productService.release(member.inventory.groupId, [member]);
+  }
+}
+
+/** With the number of its unit, if it needs one. That of the member with the kit's own code is the kit's. */
+async function numbered(app: App, kit: LineSource, member: SaleInfo, others: SaleInfo[]): Promise<SaleInfo> {
+  const hasKitNumber = kit.itemUuid && member.productCode === kit.productCode;
+  if (!isNumbered(member) || hasKitNumber) return member;
+  const beside = [...app.cartService.cart.fiscalItems, ...others];
+  const { itemUuid } = await identify(app, member, undefined, beside);
+  // In a kit it may have another price than alone.
+  return { ...member, itemUuid };
+}
+
+function addMembers(
+  service: CartService,
+  kit: LineSource,
+  members: SaleInfo[],
+  onAdded: (member: SaleInfo) => void,
+): CartItem | undefined {
+  const { app } = service;
+  const { itemUuid, epcTag, inventory, nonFiscalItems } = kit;
+  // A repeated kit joins the lines of the first one only where quantities are multiplied, and never one whose units can be
+  // told apart: it could not leave the sale whole.
+  const isMultiplied = app.configService.config.business.item_multiplication_enabled === true;
+  const isOneOfAKind = [kit, ...members].some((each) => each.itemUuid || each.epcTag);
+  const groupCode = isMultiplied && !isOneOfAKind ? kit.productCode : app.platform.clock.now().getTime();
+  // Without a line of its own, the kit's alarm tag is the first one's: it is silenced, and not sold again.
+  // Its service plans go there, too.
+  const tagged = members.find(({ productCode }) => productCode === kit.productCode) ?? members[0];
+  let kitLine: CartItem | undefined;
+  let count = 0;
+  for (const member of members) {
+    const product = { ...member, groupCode, quantitySold: quantityInKit(member, kit) };
+    const isOwn = member.productCode === kit.productCode;
+    if (isOwn && itemUuid) Object.assign(product, { itemUuid, inventory });
+    if (member === tagged) Object.assign(product, { epcTag }, nonFiscalItems && { nonFiscalItems });
+    service.addItem(
+      product,
+      (line) => {
+        count++;
+        onAdded(member);
+        if (isOwn) kitLine = line;
+      },
+      ({ message }) => void app.alertService.error(message),
+    );
+  }
+  if (!count) throw new NothingAddedError();
+  return kitLine;
+}
+
+function membersOf({ app }: CartService, kit: SaleInfo): Promise<SaleInfo[]> {
+  const search = async () => {
+    const { items } = await app.productService.search({ groupCode: kit.productCode });
+    if (!items.length) throw new Error(`O produto '${kit.productDescription}' não tem itens cadastrados.`);
+    return items;
+  };
+  return ask(app, "Consultando itens. Aguarde...", search(), "Não foi possível consultar os itens.");
+}

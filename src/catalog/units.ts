@@ -1,0 +1,83 @@
+import type { App } from "../app";
+import { NothingAddedError } from "../cart/domainErrors";
+import type { HttpResponse } from "../foundation/HttpService";
+import { renewed } from "./completed";
+import type { InventoryReservation, ItemUuid, SaleInfo } from "./SaleInfo";
+import { UuidPopup } from "./UuidPopup";
+
+/** A unit that has a number of its own. */
+export type Unit = SaleInfo & { itemUuid: ItemUuid };
+
+export function isUnit(product: SaleInfo): product is Unit {
+  return product.itemUuid !== undefined;
+}
+
+/**
+ * Asks for the IMEI or ICCID of the unit that is sold, and finds it. Fails with a `NothingAddedError` once the operator knows
+ * why, as the others here do. `beside`: what is sold besides.
+ */
+export async function identify(
+  app: App,
+  product: SaleInfo,
+  typed?: string,
+  beside: SaleInfo[] = app.cartService.cart.fiscalItems,
+): Promise<Unit> {
+  const { productCode, productDescription, quantitySold, uuidInfo } = product;
+  const type = uuidInfo?.type ?? "IMEI";
+  const value = await new UuidPopup(app, type, typed, productDescription).answer;
+  if (!value) throw new NothingAddedError();
+  if (beside.some(({ itemUuid }) => itemUuid?.type === type && itemUuid.value === value))
+    return refuse(app, `Já existe um item com o código ${type} [${value}] no carrinho.`);
+
+  const itemUuid = { type, value };
+  const search = app.productService.search({ code: productCode, itemUuid });
+  const { items } = await ask(app, "Aguarde...", search, "Erro consultando Produto por Identificador Único!");
+  const [unit] = items;
+  if (unit?.productCode !== productCode) return refuseUnit(app, value);
+  return { ...renewed(unit, product, quantitySold), itemUuid };
+}
+
+/** Whether the store has this unit, as what it is sold for. */
+export async function checkStock(app: App, { itemUuid, productCode }: Unit, overlay: string): Promise<void> {
+  const search = app.productService.lookupByUUID(itemUuid.value);
+  const found = await ask(app, overlay, search, "Erro consultando servidor de estoque!");
+  const stock = found?.productInventories?.[0];
+  if (!stock) return refuseUnit(app, itemUuid.value);
+  if (stock.productCode !== productCode)
+    return refuse(app, "Identificador Único especificado não pertence ao produto selecionado");
+}
+
+/** Keeps the unit back for the open sale. What does not end there has to be given back. */
+export function reserve(app: App, unit: Unit): Promise<InventoryReservation> {
+  const reservation = app.productService.reserveProduct(unit);
+  return ask(app, "Realizando reserva no estoque...", reservation, "Erro ao reservar produto!");
+}
+
+/** Shows why the call under the overlay failed, unless the operator has left. */
+export async function ask<T>(
+  app: App,
+  overlay: string,
+  call: Promise<T>,
+  defaultMessage: string,
+): Promise<T> {
+  try {
+    return await app.busy.during(overlay, call);
+  } catch (failure) {
+    if (!hasLeft(failure)) await app.alertService.restError(failure, defaultMessage);
+    throw new NothingAddedError();
+  }
+}
+
+/** The operator is on another screen by now, and is told nothing. */
+export function hasLeft(failure: unknown): boolean {
+  return (failure as Partial<HttpResponse> | undefined)?.config?.responseCanceled === true;
+}
+
+function refuseUnit(app: App, value: string): Promise<never> {
+  return refuse(app, `Código de item não localizado.[${value}]`);
+}
+
+async function refuse({ alertService }: App, reason: string): Promise<never> {
+  await alertService.error(reason);
+  throw new NothingAddedError();
+}

@@ -1,0 +1,71 @@
+import type { App } from "../app";
+import { mayHaveHappened } from "../foundation/failures";
+import type { Order } from "./Order";
+
+/**
+ * Has the back office make the order of one sale. Asked twice, it would make two: so an order that nobody has answered for
+ * is looked for, and changed where it is found.
+ */
+export class OrderRequest {
+  /** Nobody knows whether this one was made. */
+  private unanswered: { order: Order; date: Date } | undefined;
+
+  constructor(private readonly app: App) {}
+
+  get isUnanswered(): boolean {
+    return this.unanswered !== undefined;
+  }
+
+  /** `ask` must not repeat its call by itself. */
+  async make(order: Order, ask: () => Promise<Order>): Promise<Order> {
+    const earlier = await this.find();
+    const made = earlier ? await this.bringUpToDate(earlier, order) : await this.askOnce(order, ask);
+    this.unanswered = undefined;
+    return made;
+  }
+
+  /** The order that was made without an answer, if there is one. Fails while nobody can tell. */
+  async find(): Promise<Order | undefined> {
+    if (!this.unanswered) return undefined;
+    const { order, date: filterFromDate } = this.unanswered;
+    const { destinationStoreNumber, nsu, storeNumber, terminalNumber } = order;
+    const { orders } = await this.app.orderService.list({
+      storeNumber,
+      destinationStoreNumber: destinationStoreNumber ?? storeNumber,
+      filterFromDate,
+    });
+    return orders?.find(
+      (each) =>
+        Number(each.nsu) === Number(nsu) &&
+        Number(each.terminalNumber) === Number(terminalNumber) &&
+        each.status !== "CANCELED" &&
+        each.status !== "CANCEL_REQUESTED",
+    );
+  }
+
+  /** The sale goes another way: an order that was made without an answer goes again, in this one. */
+  async giveUp(goes: (order: Order) => Promise<unknown>): Promise<void> {
+    const made = await this.find();
+    if (made) await goes(made);
+    this.unanswered = undefined;
+  }
+
+  /** The sale may have changed since. An order that has gone on, as one that is paid, stays as it is. */
+  private async bringUpToDate(earlier: Order, order: Order): Promise<Order> {
+    if (earlier.status !== order.status) return earlier;
+    return this.app.orderService.update({ ...earlier, ...order });
+  }
+
+  private async askOnce(order: Order, ask: () => Promise<Order>): Promise<Order> {
+    const date = this.app.platform.clock.now();
+    try {
+      return await ask();
+    } catch (failure) {
+      if (!mayHaveHappened(failure)) throw failure;
+      this.unanswered = { order, date };
+      const made = await this.find().catch(() => undefined);
+      if (!made) throw failure;
+      return made;
+    }
+  }
+}
