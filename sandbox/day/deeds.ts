@@ -150,6 +150,18 @@ async function sellWithServices(operator: Operator): Promise<void> {
   await pay(operator, "Crédito");
 }
 
+/** What the customer gets at home, or in another store. */
+async function sellFromElsewhere(operator: Operator): Promise<void> {
+  const { dice } = operator;
+  await identify(operator);
+  await operator.go("Menu", "Leitura de Produtos", "Informar Manualmente");
+  await operator.go(["Código", dice.pick(["1003", "1004", "1006"])], "Pesquisar", "Showrooming");
+  await operator.go(["Informe o CEP", "01310100"], "Confirmar", "Adicionar ao carrinho", "Carrinho");
+  await operator.go("Selecionar opções de entrega", dice.pick(["expressa", "expressa", "econômica"]));
+  await operator.go("Confirmar Dados do Cliente");
+  await pay(operator, "Crédito", "Pagamento");
+}
+
 /** After a sale that is worth it. */
 async function letCarOut(operator: Operator): Promise<void> {
   await sell(operator);
@@ -211,6 +223,7 @@ export const deeds: Record<string, Deed> = {
   "sells a recharge": sellRecharge,
   "sells to a member": sellToMember,
   "sells with services": sellWithServices,
+  "sells from elsewhere": sellFromElsewhere,
   "sells with a coupon": sellWithCoupon,
   "lets a car out": letCarOut,
   "gives something away": giveAway,

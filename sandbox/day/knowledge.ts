@@ -34,6 +34,7 @@ const answers: [RegExp, Answer][] = [
   [/valor/i, ["5000", "2551"]],
   [/código/i, ["1001", "1002"]],
   [/CEP/, ["01310100"]],
+  [/^Número\*/, ["77"]],
   [/^Nome/, ["Ana Exemplo"]],
   [/^E-mail/, ["cliente@example.com"]],
   [/Celular|telefone|do número/i, ["11987654321"]],
