@@ -7,9 +7,10 @@ import { fullShop } from "../fullShop";
 import { World } from "../world";
 import { type Deed, deeds } from "./deeds";
 import { disagreements } from "./disagreements";
-import { AppDied, ChangesMind, GivesUp, Operator } from "./Operator";
+import { AppDied, ChangesMind, find, GivesUp, Operator } from "./Operator";
 import { wrongPrices } from "./prices";
 import { wrongRefunds } from "./refunds";
+import { look } from "./sight";
 import { unmended } from "./unmended";
 
 const MINUTE = 60_000;
@@ -149,6 +150,8 @@ async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   if (isLeft && !(await survive(operator, () => operator.turnAway()))) return false;
   await survive(operator, () => operator.goHome());
   await world.clock.advance(2 * MINUTE);
+  // Something may have come up meanwhile.
+  if (!find(look(world.app), "Menu")) await survive(operator, () => operator.goHome());
   // A card reader that has hung up itself is of no use before the next start.
   if (world.tef.turns.some(({ isOver }) => !isOver)) await startAgain(operator, "the reader hangs");
   return true;

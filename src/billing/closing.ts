@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import type { Closing, ClosingRoad, ClosingStep, GiveUp } from "../fiscal/ClosingService";
 import { confirmPayments, tellUndone } from "../fiscal/closing/confirmPayments";
+import { isHopeless } from "../fiscal/closing/isHopeless";
 import { isRefusal, mayHaveHappened } from "../foundation/failures";
 import { formatMoney } from "../foundation/money";
 import { isByHand, undoNotice } from "../payment/undoNotice";
@@ -86,6 +87,11 @@ function confirmTransaction(app: App): ClosingStep<BillsClosing> {
         return (await session.here(alertService.confirm(question))) ? "again" : leave(app, closing);
       if (isRefusal(failure)) {
         await session.here(alertService.restError(failure));
+        return "goOn";
+      }
+      if (isHopeless(closing, failure)) {
+        const text = `A operação ${closing.nsu} não pôde ser confirmada. Confira se as cobranças foram baixadas antes de recebê-las de novo.`;
+        await session.here(alertService.warn(text));
         return "goOn";
       }
       await session.here(alertService.show("Confirmação", question));

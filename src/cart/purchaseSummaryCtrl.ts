@@ -10,12 +10,7 @@ export class purchaseSummaryCtrl {
   constructor(
     readonly app: App,
     private readonly visit: Visit,
-  ) {
-    // His discounts go with the customer.
-    app.customerService.registerObserverCallback("purchaseSummaryCtrl", () => {
-      if (!visit.ended) void app.automaticDiscounts.change();
-    });
-  }
+  ) {}
 
   payOrder = payStep.payOrder;
   isMandatoryParameterValid = payStep.isMandatoryParameterValid;

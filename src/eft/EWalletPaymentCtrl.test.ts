@@ -61,7 +61,8 @@ test("the wallet that scans the code pays the sale, however long the customer ta
       customerPaymentVoucher: expect.any(String),
     },
   ]);
-  await expect.poll(screen).toBe("calderine.paymentresult");
+  // The goods have live alarms.
+  await expect.poll(screen).toBe("calderine.rfid-disable-tag");
   await app.paymentProcessor.confirm(cart.nsu);
   expect(books()).toBe("authorise,confirm");
 });

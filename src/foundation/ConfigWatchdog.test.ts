@@ -89,6 +89,8 @@ test("the payments of the sale are undone, and a card reader keeps nobody on a s
     paymentValue: 10,
   } as SalePayment);
   vi.spyOn(app.eftService, "finalizeTransaction").mockRejectedValue(new Error("The approval came first"));
+  // The number of the cart is still on its way into the file.
+  await settled();
   await files.remove(`${BIN}nsustorage.dat`);
   await expect.poll(() => titles(world)).toEqual(["Aviso"]);
   expect(undone).toEqual([100]);

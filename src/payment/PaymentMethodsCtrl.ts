@@ -91,13 +91,18 @@ export class PaymentMethodsCtrl {
     const due = this.pendingDownPayment ? paymentService.downPaymentValue : this.amountDue;
     if (!(due > 0)) return utilService.navigateAfterReceivedPayment();
 
-    this.paymentValue = due;
-    const takesCash = this.business.available_payment_methods?.includes("CASH");
-    this.currentMaxPaymentValue = takesCash ? Math.max(MOST_CASH, due) : due;
+    this.propose(due);
     await this.checkVouchers();
     this.processPaymentMethods();
     await this.loadCashbackInfo();
     if (isRepriced) await this.doVouchersAutoRedirectionOption();
+  }
+
+  /** The next payment is for this amount, unless the operator types another. */
+  private propose(due: number): void {
+    const takesCash = this.business.available_payment_methods?.includes("CASH");
+    this.paymentValue = due;
+    this.currentMaxPaymentValue = takesCash ? Math.max(MOST_CASH, due) : due;
   }
 
   /** Lists the methods of the store, then those that only this customer has. */
@@ -162,7 +167,8 @@ export class PaymentMethodsCtrl {
   async choose(method: PaymentMethodOption): Promise<void> {
     if (this.choosing || this.isDisabled(method)) return;
     const { alertService, automaticDiscounts, paymentService } = this.app;
-    const { amountDue, paymentValue } = this;
+    const { paymentValue } = this;
+    const isAll = paymentValue === this.amountDue;
     this.choosing = true;
     try {
       if (this.pendingDownPayment || (await this.addCashbackValue(method, paymentValue))) {
@@ -175,8 +181,8 @@ export class PaymentMethodsCtrl {
     if (!this.visit.ended) {
       await paymentService.giveUp();
       await automaticDiscounts.updateDiscountCart();
-      // A promotion that comes only now lowers what is left to pay.
-      if (paymentValue === amountDue) this.paymentValue = this.amountDue || paymentValue;
+      // The sale may cost more or less by now.
+      if (isAll && this.amountDue > 0) this.propose(this.amountDue);
     }
     this.choosing = false;
   }

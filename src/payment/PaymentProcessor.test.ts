@@ -91,6 +91,25 @@ test("an authorisation that may have failed is undone with the data known by the
   expect(till.told).toEqual(["undo granted"]);
 });
 
+test("what is undone or forgotten is the newest payment that fits: numbers come again", async () => {
+  const till = await openTill();
+  const isOne = ({ data }: PaymentQueueEntry) => data.undo === "1";
+  till.refusals.set("confirm 1", () => Promise.reject({ status: 503 }));
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "1"));
+  await till.queue.confirm(till.cart.nsu).catch(() => {});
+  await till.queue.confirmLater(till.cart.nsu);
+  till.signInToSameNumber();
+  till.queue.pushSalePayment(payment("SaleCovenantPayment", "1"));
+  till.queue.undoPayment(isOne);
+  await till.world.clock.advance(TICK);
+  till.queue.pushSalePayment(payment("SaleCovenantPayment", "1"));
+  await till.queue.forget(isOne);
+  expect(() => till.queue.undoPayment(isOne)).toThrow("doesn't exists");
+  till.refusals.clear();
+  await till.world.clock.advance(2 * TICK);
+  expect(till.told).toEqual(["undo 1", "confirm 1"]);
+});
+
 test("a sale's card payments share the entry of the first; a recharge has its own only without them", async () => {
   const till = await openTill();
   till.queue.kinds.MOBILE_RECHARGE = { ...till.queue.kinds.EFT, recordTypes: ["MOBILE_RECHARGE"] };
@@ -147,7 +166,7 @@ test("a provider that never answers holds up nobody else, and is asked once", as
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "patient"));
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "silent"));
   await till.queue.undo(till.cart.nsu);
-  await till.world.clock.advance(2 * MINUTE);
+  await till.world.clock.advance(MINUTE);
   expect(till.told).toEqual([]);
   await till.world.clock.advance(2 * MINUTE);
   expect(till.told).toEqual(["undo patient"]);
@@ -166,10 +185,49 @@ test("a confirmation that is never answered blocks no other card, and is repeate
   expect(await outcome).toMatchObject({ canUndo: false });
   expect(till.queue.containsPendingEFT()).toBe(false);
 
-  await till.queue.undo(till.cart.nsu);
   till.refusals.clear();
+  await till.queue.undo(till.cart.nsu);
   await till.world.clock.advance(3 * MINUTE);
   expect(till.told).toEqual(["confirm card"]);
+});
+
+test.each([
+  ["after a lost answer", false, { status: -1 }],
+  ["after a breakdown", false, { status: 500 }],
+  ["after a restart", true, undefined],
+])(
+  "%s a refusal tells that it was done before, and the provider is left in peace",
+  async (_when, dies, failure) => {
+    for (const operation of ["undo", "confirm"] as const) {
+      const till = await openTill();
+      const message = `${operation} paid`;
+      const refusal = () => Promise.reject({ status: 409 });
+      till.queue.pushSalePayment(payment("SaleGiftCardPayment", "paid"));
+      till.refusals.set(message, () => (dies ? new Promise(() => {}) : Promise.reject(failure)));
+      till.queue[operation](till.cart.nsu).catch(() => {});
+      await settled();
+      till.refusals.set(message, refusal);
+      if (dies) {
+        await till.restart();
+        till.signIn();
+      } else if (operation === "confirm") await till.queue.confirm(till.cart.nsu);
+      await till.world.clock.advance(TICK);
+      till.refusals.clear();
+      await till.world.clock.advance(2 * TICK);
+      expect(till.told).toEqual([]);
+    }
+  },
+);
+
+test("an undo that is refused from the start is asked for again and again", async () => {
+  const till = await openTill();
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "paid"));
+  till.refusals.set("undo paid", () => Promise.reject({ status: 409 }));
+  await till.queue.undo(till.cart.nsu);
+  await till.world.clock.advance(3 * TICK);
+  till.refusals.clear();
+  await till.world.clock.advance(TICK);
+  expect(till.told).toEqual(["undo paid"]);
 });
 
 test("a new sign-in undoes what the session before left open, but not a sale that is just being confirmed", async () => {
@@ -270,7 +328,7 @@ test.each(["Android", "browser"] as const)(
     const copies = () => [...till.world.files.files.keys(), ...till.world.store.keys()].sort();
     const damage = async (name: string) => {
       const { files, store } = till.world;
-      await (platform === "Android" ? files.write(name, "damaged") : store.set(name, "damaged"));
+      await (name.startsWith("/") ? files.write(name, "damaged") : store.set(name, "damaged"));
     };
     const [current] = copies().filter((name) => /payments(\.dat)?$/.test(name));
     await damage(current);

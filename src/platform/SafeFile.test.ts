@@ -96,6 +96,21 @@ test("a failed write fails its callers and leaves the content; the next write wo
   expect(await read()).toEqual({ number: 4 });
 });
 
+test("on a full device the copy before the last makes room for what is new", async () => {
+  const files = new MemoryFiles();
+  const { read, write } = open(files);
+  await write(1);
+  await write(2);
+  const writeFile = files.write.bind(files);
+  const room = files.files.size;
+  files.write = (path, content) =>
+    files.files.size < room ? writeFile(path, content) : Promise.reject(new Error("no room"));
+  for (const number of [3, 4]) {
+    await write(number);
+    expect(await read()).toEqual({ number });
+  }
+});
+
 test("damaged content is kept aside and the content before it takes its place", async () => {
   const files = new MemoryFiles();
   const { damage, write, read } = open(files);

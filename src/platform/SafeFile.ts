@@ -61,7 +61,7 @@ export class SafeFile {
       if (this.waiting === request) this.waiting = undefined;
     });
     request.written = this.inTurn(async () => {
-      await this.files.write(this.beside("draft"), request.makeContent());
+      await this.writeDraft(request.makeContent());
       await this.files.move(this.beside("draft"), this.beside("next"));
       await this.putNextInPlace();
     });
@@ -90,6 +90,17 @@ export class SafeFile {
     });
     this.turn = result.catch(() => {});
     return result;
+  }
+
+  /** On a full device the copy before this one makes room: it is there only for content that gets damaged. */
+  private async writeDraft(content: string): Promise<void> {
+    const write = () => this.files.write(this.beside("draft"), content);
+    try {
+      await write();
+    } catch {
+      await removeIfThere(this.files, this.beside("previous"));
+      await write();
+    }
   }
 
   /**

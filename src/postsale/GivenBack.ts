@@ -1,9 +1,6 @@
 import type { App } from "../app";
-import { mayHaveHappened } from "../foundation/failures";
+import { isNothingLeft, mayHaveHappened } from "../foundation/failures";
 import { StoredRecord } from "../foundation/StoredRecord";
-
-/** What a provider answers that has nothing to give back any more. */
-const ALREADY_DONE = [400, 402, 403, 409];
 
 /** By payment: "asked" may be done. */
 type States = Record<string, "asked" | "done">;
@@ -36,7 +33,7 @@ export class GivenBack {
     } catch (failure) {
       const isDoubtful = wasAsked || mayHaveHappened(failure);
       if (!isDoubtful) await this.forget([payment]);
-      if (!isDoubtful || !ALREADY_DONE.includes((failure as { status: number }).status)) throw failure;
+      if (!isDoubtful || !isNothingLeft(failure)) throw failure;
     }
     states[payment] = "done";
     await this.store.save(() => states).catch(() => {});

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
 import { product, signedIn } from "../../sandbox/sale";
 import type { Business } from "../foundation/Business";
 import type { AuthoriserDialogue } from "../shell/AuthoriserDialogue";
@@ -18,10 +19,12 @@ async function open(operations: string, business: Partial<Business> = {}) {
   await app.screens.go("calderine.operations");
   const ctrl = app.screens.current?.ctrl as OperationsCtrl;
   const next = vi.spyOn(app.utilService, "navigateForward").mockResolvedValue();
-  const choose = async (text: string) => {
+  /** The operator may be asked whether the sale in the cart ends. */
+  const choose = async (text: string, answer?: "Sim" | "Não") => {
     const operation = ctrl.operations.find((each) => each.text === text);
     if (operation) void ctrl.choose(operation);
     await settled();
+    if (answer) await tap(app, answer);
   };
   return { app, choose, ctrl, lines: () => app.cartService.cart.fiscalItems.length, next };
 }
@@ -45,10 +48,28 @@ test("what is for a customer waits for him, and opens with the operator's record
   expect(ctrl.operations.map((each) => ctrl.isDisabled(each))).toEqual([false, true]);
   app.cartService.changeCustomer(customer);
   expect(ctrl.operations.map((each) => ctrl.isDisabled(each))).toEqual([false, false]);
-  await choose("Devolução");
+  await choose("Devolução", "Sim");
   const authorizer = app.userService.currentUser;
   expect(next).toHaveBeenCalledWith("calderine.transactionsearch", { op: "RETURN", authorizer });
   expect(lines()).toBe(1);
+});
+
+test("a sale with products ends only when the operator agrees; without them, or for a receipt, nobody asks", async () => {
+  const { app, choose, lines, next } = await open("BILLING_PAYMENT;RETURN;REPRINT");
+  app.cartService.changeCustomer(customer);
+  for (const text of ["Pagamentos", "Devolução"]) {
+    await choose(text);
+    expect(popupOf(app).request.message).toBe("Deseja encerrar a venda atual?");
+    await tap(app, "Não");
+  }
+  expect([lines(), next.mock.calls]).toEqual([1, []]);
+  await choose("Reimpressão de Cupom");
+  app.cartService.removeAllItems();
+  await choose("Pagamentos");
+  expect(next.mock.calls.map(([screen]) => screen)).toEqual([
+    "calderine.reprintsearch",
+    "calderine.billingpaymentmenu",
+  ]);
 });
 
 test("the sale keeps its products until a supervisor has allowed what needs it empty; who buys stays", async () => {
@@ -56,12 +77,12 @@ test("the sale keeps its products until a supervisor has allowed what needs it e
   app.cartService.changeCustomer(customer);
   app.cartService.updateFreightValue(25.9);
   const window = () => (app.popups.layers as Window[])[0]?.ctrl as AuthoriserDialogue;
-  await choose("Troca");
+  await choose("Troca", "Sim");
   window().cancel();
   await settled();
   expect([lines(), next.mock.calls]).toEqual([1, []]);
 
-  await choose("Troca");
+  await choose("Troca", "Sim");
   Object.assign(window().form, { username: "supervisor", password: "1234" });
   await window().authorise();
   await settled();
@@ -81,7 +102,7 @@ test("an order leaves with what it has paid, which would pay for what comes next
   });
   paymentService.takeInConfirmedPayments();
   expect(paymentService.totalPayments).toBe(10);
-  await choose("Pagamentos");
+  await choose("Pagamentos", "Sim");
   paymentService.takeInConfirmedPayments();
   expect([paymentService.totalPayments, cartService.cart.orderRetrieved]).toEqual([0, false]);
   expect(cartService.cart.customer).toEqual(customer);

@@ -36,11 +36,19 @@ export class OperationsCtrl {
   async choose(operation: Operation): Promise<void> {
     const { app } = this;
     const { emptiesSale, open, params, screen } = operation;
+    if (!(await this.visit.here(this.mayEndSale(operation)))) return;
     const authorizer = await this.visit.here(this.authorizerOf(operation));
     if (!authorizer) return;
     if (emptiesSale) await this.emptySale();
     if (open) await open(app);
     else await app.utilService.navigateForward<FlowScreen>(screen, params?.(authorizer, app));
+  }
+
+  /** Nobody loses what he has scanned without being asked. */
+  private async mayEndSale({ keepsSale }: Operation): Promise<boolean> {
+    const { alertService, cartService } = this.app;
+    if (keepsSale || !cartService.cart.fiscalItems.length) return true;
+    return alertService.confirm("Deseja encerrar a venda atual?", undefined, undefined, "Sim", "Não");
   }
 
   /** Nobody: the operator may not do it alone, and the supervisor gave it up. */

@@ -18,7 +18,9 @@ export interface Operation {
   open?(app: App): Promise<void>;
   permission?: PermissionRequest;
   needsCustomer?: boolean;
-  /** The products of the sale are taken out of it first. */
+  /** The sale in the cart goes on afterwards. */
+  keepsSale?: boolean;
+  /** The products of the sale are taken out of it first. Otherwise it ends when the operation is done. */
   emptiesSale?: boolean;
   /** Only where the store reads tags. */
   byRfid?: boolean;
@@ -84,6 +86,7 @@ export const allOperations: Operation[] = [
     names: ["REPRINT"],
     screen: "calderine.reprintsearch",
     open: openReprint,
+    keepsSale: true,
   },
   {
     text: "Pagamentos",

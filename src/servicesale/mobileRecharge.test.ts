@@ -198,7 +198,11 @@ test.each([
     { status: 409 as const, body: { message: "Sem sinal." } },
     "Sem sinal. Pagamentos serão desfeitos!",
   ],
-  ["QWS", { status: 500 as const }, "Não foi possível confirmar recarga! Pagamentos serão desfeitos!"],
+  [
+    "QWS",
+    { status: 500 as const },
+    "Não foi possível confirmar recarga! Pagamentos serão desfeitos! Confira com o cliente se o telefone já recebeu a recarga.",
+  ],
   ["TEF", undefined, "OPERADORA FORA"],
 ])("%s: a phone that can't be topped up costs nothing: %o", async (mode, answer, text) => {
   const { app, cart, close, paid, read, screen, world } = await paidCredit(mode);

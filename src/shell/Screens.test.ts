@@ -32,6 +32,13 @@ test("every screen has its controller and its layout, and no controller is left 
   expect([...unused]).toEqual([]);
 });
 
+test("no way back leads to a screen that knows who has allowed it", () => {
+  const allowed = [...states.values()].filter(
+    ({ params }) => "authorizer" in params || "authorizations" in params,
+  );
+  expect(allowed.filter(({ isBehindCheck }) => !isBehindCheck).map(({ name }) => name)).toEqual([]);
+});
+
 test("a screen gets the parameters it declares, as they are, and no others", async () => {
   const saleDocuments = ["receipt"];
   app.cartService.initCart();

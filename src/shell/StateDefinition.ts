@@ -18,4 +18,6 @@ export interface StateDefinition {
   hideSideMenu: boolean;
   hideFooterButtons: boolean;
   hideFooterTotal: boolean;
+  /** It counts on what was checked or allowed just before: who leaves by the side menu has to begin anew. */
+  isBehindCheck: boolean;
 }

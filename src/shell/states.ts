@@ -9,15 +9,16 @@ import type { StateDefinition } from "./StateDefinition";
  * C  not while here: changing the sale's customer
  * M  the side menu stays shut
  * F  no buttons and no total in the footer
+ * B  behind a check of the sale, or of who may do this: no way back leads past it
  */
 const table = `
 # Sign-in, shell, authorisation and cash screens
 login                  login            LoginCtrl            -
 externalloading        externalloading  ExternalLoadingCtrl  E  uri
 calderine              home             HomeCtrl             -
-calderine.authmanager  authmanager      authmanagerCtrl      -  nextPage permission
+calderine.authmanager  authmanager      authmanagerCtrl      B  nextPage permission
 calderine.financial    financial        FinancialCtrl        -
-calderine.balance      balance          balanceCtrl          -
+calderine.balance      balance          balanceCtrl          B
 calderine.supply       supply           supplyCtrl           -
 
 # Code capture
@@ -26,7 +27,7 @@ calderine.camera-product-search        product-search/barcodecamera   ProductSea
 calderine.scanner-product-search       product-search/barcodescanner  ProductSearchScannerCtrl  -
 calderine.sled-scanner-product-search  product-search/barcodescanner  SledBarcodeScannerCtrl    -
 calderine.rfid-product-search          rfid/v1/sale/rfidscanner       RFIDScannerCtrl           -
-calderine.rfid-disable-tag             rfid/v1/sale/rfiddisabletags   RFIDDisableTagsCtrl       F
+calderine.rfid-disable-tag             rfid/v1/sale/rfiddisabletags   RFIDDisableTagsCtrl       FB
 
 # Products
 calderine.productsearch        productsearch        ProductCtrl              -
@@ -35,7 +36,7 @@ calderine.productdetail        productdetail        ProductDetailCtrl        -  
 
 # Cart
 calderine.cart             -                CartCtrl             -
-calderine.purchasesummary  purchasesummary  purchaseSummaryCtrl  -  discountData
+calderine.purchasesummary  purchasesummary  purchaseSummaryCtrl  B  discountData
 calderine.prescriptions    prescriptions    prescriptionsCtrl    -
 
 # Customer
@@ -49,24 +50,24 @@ calderine.customerchipsearch                customerchipsearch                Cu
 calderine.customer                          customer                          CustomerCtrl               M   customerToEdit autoSearchByCustomerDocument=false
 
 # Discounts
-calderine.productdiscounts   productdiscounts   ProductDiscountsCtrl   -  prevState item discountResult automatic discountType products cart searchResult
-calderine.discountstypes     discountstypes     DiscountTypesCtrl      -  item result automatic cart
-calderine.discountsrules     discountsrules     DiscountRulesCtrl      -  item discountTypes
-calderine.includediscounts   includediscounts   IncludeDiscountsCtrl   -  discountData
+calderine.productdiscounts   productdiscounts   ProductDiscountsCtrl   B  prevState item discountResult automatic discountType products cart searchResult
+calderine.discountstypes     discountstypes     DiscountTypesCtrl      B  item result automatic cart
+calderine.discountsrules     discountsrules     DiscountRulesCtrl      B  item discountTypes
+calderine.includediscounts   includediscounts   IncludeDiscountsCtrl   B  discountData
 calderine.employeediscounts  employeediscounts  EmployeeDiscountsCtrl  -  discounts
 
 # Payment core
-calderine.predefinedpaymentmethods  payment/predefinedpaymentmethods                   PreDefinedPaymentMethodsCtrl  E
-calderine.paymentmethods            paymentmethods                                     PaymentMethodsCtrl            EC
-calderine.paymentplans              paymentplans                                       PaymentPlansCtrl              EC  paymentState flowHistory cashbackAddedInThisProcess=false disableSorting=false
+calderine.predefinedpaymentmethods  payment/predefinedpaymentmethods                   PreDefinedPaymentMethodsCtrl  EB
+calderine.paymentmethods            paymentmethods                                     PaymentMethodsCtrl            ECB
+calderine.paymentplans              paymentplans                                       PaymentPlansCtrl              EC   paymentState flowHistory cashbackAddedInThisProcess=false disableSorting=false
 calderine.genericpayment            payment/genericpayment                             GenericPaymentCtrl            E
 calderine.installment-plan-payment  payment/installment-plan/installment-plan-payment  InstallmentPlanPaymentCtrl    -
 
 # Card, wallet and link payments
 calderine.tefpayment                                tefpayment                                             TefPaymentCtrl                       E
 calderine.sitefqrpayment                            payment/wallet/sitefqrpayment                          SitefQRPaymentCtrl                   C
-calderine.e-wallet-payment                          e-wallet-payment                                       EWalletPaymentCtrl                   C  paymentValue paymentMethod subPaymentMethodCode
-calderine.e-wallet-specific-payment                 e-wallet-specific-payment                              EWalletSpecificPaymentCtrl           C  paymentValue paymentMethod options flowHistory
+calderine.e-wallet-payment                          e-wallet-payment                                       EWalletPaymentCtrl                   C   paymentValue paymentMethod subPaymentMethodCode
+calderine.e-wallet-specific-payment                 e-wallet-specific-payment                              EWalletSpecificPaymentCtrl           CB  paymentValue paymentMethod options flowHistory
 calderine.paymentlink                               payment/link/paymentlink                               PaymentLinkCtrl                      C
 calderine.sitef-paymentlink                         payment/link/sitefpaymentlink                          SitefPaymentLinkCtrl                 C
 calderine.paymentlinkRecipientCustomerConfirmation  payment/link/paymentlinkRecipientCustomerConfirmation  PaymentlinkCustomerConfirmationCtrl  C
@@ -115,61 +116,61 @@ calderine.order-doc-search               order/order-document-search            
 calderine.order-search-list              order/order-search-list                    OrderSearchListCtrl          -  flowHistory orderCustomerDocument
 calderine.showroomingzipcode             showrooming/showroomingzipcode             ShowroomingZipcodeCtrl       -  currentItem prevState
 calderine.showroomingitemfreightdetails  showrooming/showroomingitemfreightdetails  ShowroomingItemFreightCtrl   -  currentItem freightQuote
-calderine.showroomingfulfillments        showrooming/showroomingfulfillments        ShowroomingFulfillmentsCtrl  -  freightQuote
-calderine.showroomingsummary             showrooming/showroomingsummary             ShowroomingSummaryCtrl       -  freightSelected
+calderine.showroomingfulfillments        showrooming/showroomingfulfillments        ShowroomingFulfillmentsCtrl  B  freightQuote
+calderine.showroomingsummary             showrooming/showroomingsummary             ShowroomingSummaryCtrl       B  freightSelected
 
 # Post-sale operations
 calderine.operations                                       operations                                                                    OperationsCtrl                                  -
-calderine.transactionsearch                                transactionsearch                                                             TransactionSearchCtrl                           -  flowHistory op authorizer
-calderine.transactionproductlist                           transactionproductlist                                                        TransactionProductListCtrl                      -  flowHistory op authorizer sourceTransaction
-calderine.transactionjustification                         transactionjustification                                                      TransactionJustificationCtrl                    -  flowHistory op authorizer data
-calderine.voucher                                          voucher                                                                       VoucherCtrl                                     E  op authorizer sourceTransaction returnData returnReason
-calderine.annulment                                        annulment                                                                     AnnulmentCtrl                                   E  op authorizer sourceTransaction returnData returnReason
-calderine.donation                                         donation                                                                      DonationCtrl                                    -  flowHistory op authorizer
-calderine.exchangeuuidinputs                               exchange-uuid-inputs                                                          ExchangeUuidInputsCtrl                          -  flowHistory op authorizer sourceTransaction exchangeData returnReason
-calderine.exchangetransactioncustomerIdentification        returns/exchange/exchangetransactioncustomerIdentification                    ExchangeTransactionCustomerIdentificationCtrl   F  flowHistory authorizer
-calderine.exchangetransactioncustomerIdentificationv3      returns/exchange/exchangetransactioncustomerIdentification                    ExchangeTransactionCustomerIdentificationCtrl   F  flowHistory
-calderine.exchangemenu                                     returns/exchange/exchangemenu                                                 ExchangeMenuCtrl                                F  flowHistory authorizations customer
-calderine.exchangemenuv3                                   returns/exchange/exchangemenu                                                 ExchangeMenuCtrl                                F  flowHistory customer
-calderine.documentexchange                                 returns/exchange/document/documentexchangesearch                              DocumentExchangeCtrl                            F  flowHistory authorizations customer exchangeData
-calderine.typedexchange                                    returns/exchange/typed/typedexchangesearch                                    TypedExchangeCtrl                               F  flowHistory authorizations customer exchangeData
-calderine.typedexchangev3                                  returns/exchange/typed/typedexchangesearch                                    TypedExchangeCtrl                               F  flowHistory exchangeData customer
-calderine.scannedexchange                                  returns/exchange/scanned/scannedexchangesearch                                ScannedExchangeCtrl                             F  flowHistory authorizations customer exchangeData
-calderine.scannedexchangev3                                returns/exchange/scanned/scannedexchangesearch                                ScannedExchangeCtrl                             F  flowHistory exchangeData customer
-calderine.scannedexchangecouponless                        returns/exchange/scanned/scannedexchangecouponless                            ScannedExchangeCouponlessCtrl                   F  flowHistory authorizations customer exchangeData
-calderine.rfidscannedexchangetransaction                   returns/exchange/scanned/scannedexchangesearch                                RFIDScannedExchangeTransactionCtrl              F  flowHistory authorizations customer exchangeData
-calderine.rfidscannedexchangecouponless                    returns/exchange/scanned/scannedexchangecouponless                            RFIDScannedExchangeCouponlessCtrl               F  flowHistory authorizations customer exchangeData
-calderine.exchangerfidtagtransactionsearch                 returns/exchange/epc/exchangerfidtagtransactionsearch                         ExchangeRFIDTagTransactionSearchCtrl            F  flowHistory authorizations customer exchangeData
-calderine.exchangetransactioncouponslist                   returns/exchange/exchangetransactioncouponslist                               ExchangeTransactionCouponsCtrl                  F  flowHistory transactions authorizations searchCustomer customer exchangeData
-calderine.exchangetransactionproductlist                   returns/exchange/exchangetransactionproductlist                               ExchangeTransactionProductListCtrl              F  flowHistory authorizations customer exchangeData
-calderine.exchangetransactionproductlistv3                 returns/exchange/exchangetransactionproductlist                               ExchangeTransactionProductListCtrlV3            F  flowHistory exchangeData storeNumber customer
-calderine.exchangetransactionrfidlinkage                   returns/exchange/exchangetransactionrfidlinkage                               ExchangeTransactionRFIDLinkageCtrl              F  flowHistory customer authorizations exchangeData
-calderine.exchangetransactionrfidactivation                returns/exchange/exchangetransactionrfidactivation                            ExchangeTransactionRfidActivationCtrl           F  flowHistory customer authorizations exchangeData
-calderine.exchangetransactionrequest                       returns/exchange/exchangetransactionrequest                                   ExchangeTransactionRequestCtrl                  F  flowHistory exchangeData customer authorizations
-calderine.exchangetransactionrequestv3                     returns/exchange/exchangetransactionrequest                                   ExchangeTransactionRequestCtrlV3                F  flowHistory exchangeData customer authorizations
-calderine.rfid-tag-deactivation-menu                       rfid/v1/deactivation/rfidtagdeactivationmenu                                  RFIDTagDeactivationMenuCtrl                     F  flowHistory
-calderine.rfid-tag-deactivation-coupom-type-menu           rfid/v1/deactivation/rfidtagdeactivationcoupomtypemenu                        RFIDTagDeactivationCoupomTypeMenuCtrl           F  flowHistory
-calderine.rfid-document-transaction-tag-deactivation       rfid/v1/deactivation/document/rfiddocumenttransactiontagdeactivation          RFIDDocumentTransactionTagDeactivationCtrl      F  flowHistory
-calderine.rfid-document-transaction-list-tag-deactivation  rfid/v1/deactivation/document/rfiddocumenttransactionlisttagdeactivationCtrl  RFIDDocumentTransactionListTagDeactivationCtrl  F  flowHistory transactions searchCustomer
-calderine.rfid-epc-transaction-tag-deactivation            rfid/v1/deactivation/epc/rfidepctransactiontagdeactivation                    RFIDEPCTransactionTagDeactivationCtrl           F  flowHistory
-calderine.rfid-scanned-transaction-tag-deactivation        rfid/v1/deactivation/scanned/rfidscannedtransactiontagdeactivation            RFIDScannedTransactionTagDeactivationCtrl       F  flowHistory
-calderine.rfid-typed-transaction-tag-deactivation          rfid/v1/deactivation/typed/rfidtypedtransactiontagdeactivation                RFIDTypedTransactionTagDeactivationCtrl         F  flowHistory
-calderine.rfid-tag-deactivation                            rfid/v1/deactivation/rfidtagdeactivation                                      RFIDTagDeactivationCtrl                         F  flowHistory transaction
-calderine.rfid-detached-change-tag-header                  rfid/v1/detached/rfiddetachedchangetagheader                                  RFIDDetachedChangeTagHeaderCtrl                 F  flowHistory changeHeadersTo
+calderine.transactionsearch                                transactionsearch                                                             TransactionSearchCtrl                           B   flowHistory op authorizer
+calderine.transactionproductlist                           transactionproductlist                                                        TransactionProductListCtrl                      B   flowHistory op authorizer sourceTransaction
+calderine.transactionjustification                         transactionjustification                                                      TransactionJustificationCtrl                    B   flowHistory op authorizer data
+calderine.voucher                                          voucher                                                                       VoucherCtrl                                     EB  op authorizer sourceTransaction returnData returnReason
+calderine.annulment                                        annulment                                                                     AnnulmentCtrl                                   EB  op authorizer sourceTransaction returnData returnReason
+calderine.donation                                         donation                                                                      DonationCtrl                                    B   flowHistory op authorizer
+calderine.exchangeuuidinputs                               exchange-uuid-inputs                                                          ExchangeUuidInputsCtrl                          B   flowHistory op authorizer sourceTransaction exchangeData returnReason
+calderine.exchangetransactioncustomerIdentification        returns/exchange/exchangetransactioncustomerIdentification                    ExchangeTransactionCustomerIdentificationCtrl   FB  flowHistory authorizer
+calderine.exchangetransactioncustomerIdentificationv3      returns/exchange/exchangetransactioncustomerIdentification                    ExchangeTransactionCustomerIdentificationCtrl   FB  flowHistory
+calderine.exchangemenu                                     returns/exchange/exchangemenu                                                 ExchangeMenuCtrl                                FB  flowHistory authorizations customer
+calderine.exchangemenuv3                                   returns/exchange/exchangemenu                                                 ExchangeMenuCtrl                                FB  flowHistory customer
+calderine.documentexchange                                 returns/exchange/document/documentexchangesearch                              DocumentExchangeCtrl                            FB  flowHistory authorizations customer exchangeData
+calderine.typedexchange                                    returns/exchange/typed/typedexchangesearch                                    TypedExchangeCtrl                               FB  flowHistory authorizations customer exchangeData
+calderine.typedexchangev3                                  returns/exchange/typed/typedexchangesearch                                    TypedExchangeCtrl                               FB  flowHistory exchangeData customer
+calderine.scannedexchange                                  returns/exchange/scanned/scannedexchangesearch                                ScannedExchangeCtrl                             FB  flowHistory authorizations customer exchangeData
+calderine.scannedexchangev3                                returns/exchange/scanned/scannedexchangesearch                                ScannedExchangeCtrl                             FB  flowHistory exchangeData customer
+calderine.scannedexchangecouponless                        returns/exchange/scanned/scannedexchangecouponless                            ScannedExchangeCouponlessCtrl                   FB  flowHistory authorizations customer exchangeData
+calderine.rfidscannedexchangetransaction                   returns/exchange/scanned/scannedexchangesearch                                RFIDScannedExchangeTransactionCtrl              FB  flowHistory authorizations customer exchangeData
+calderine.rfidscannedexchangecouponless                    returns/exchange/scanned/scannedexchangecouponless                            RFIDScannedExchangeCouponlessCtrl               FB  flowHistory authorizations customer exchangeData
+calderine.exchangerfidtagtransactionsearch                 returns/exchange/epc/exchangerfidtagtransactionsearch                         ExchangeRFIDTagTransactionSearchCtrl            FB  flowHistory authorizations customer exchangeData
+calderine.exchangetransactioncouponslist                   returns/exchange/exchangetransactioncouponslist                               ExchangeTransactionCouponsCtrl                  FB  flowHistory transactions authorizations searchCustomer customer exchangeData
+calderine.exchangetransactionproductlist                   returns/exchange/exchangetransactionproductlist                               ExchangeTransactionProductListCtrl              FB  flowHistory authorizations customer exchangeData
+calderine.exchangetransactionproductlistv3                 returns/exchange/exchangetransactionproductlist                               ExchangeTransactionProductListCtrlV3            FB  flowHistory exchangeData storeNumber customer
+calderine.exchangetransactionrfidlinkage                   returns/exchange/exchangetransactionrfidlinkage                               ExchangeTransactionRFIDLinkageCtrl              FB  flowHistory customer authorizations exchangeData
+calderine.exchangetransactionrfidactivation                returns/exchange/exchangetransactionrfidactivation                            ExchangeTransactionRfidActivationCtrl           FB  flowHistory customer authorizations exchangeData
+calderine.exchangetransactionrequest                       returns/exchange/exchangetransactionrequest                                   ExchangeTransactionRequestCtrl                  FB  flowHistory exchangeData customer authorizations
+calderine.exchangetransactionrequestv3                     returns/exchange/exchangetransactionrequest                                   ExchangeTransactionRequestCtrlV3                FB  flowHistory exchangeData customer authorizations
+calderine.rfid-tag-deactivation-menu                       rfid/v1/deactivation/rfidtagdeactivationmenu                                  RFIDTagDeactivationMenuCtrl                     FB  flowHistory
+calderine.rfid-tag-deactivation-coupom-type-menu           rfid/v1/deactivation/rfidtagdeactivationcoupomtypemenu                        RFIDTagDeactivationCoupomTypeMenuCtrl           FB  flowHistory
+calderine.rfid-document-transaction-tag-deactivation       rfid/v1/deactivation/document/rfiddocumenttransactiontagdeactivation          RFIDDocumentTransactionTagDeactivationCtrl      FB  flowHistory
+calderine.rfid-document-transaction-list-tag-deactivation  rfid/v1/deactivation/document/rfiddocumenttransactionlisttagdeactivationCtrl  RFIDDocumentTransactionListTagDeactivationCtrl  FB  flowHistory transactions searchCustomer
+calderine.rfid-epc-transaction-tag-deactivation            rfid/v1/deactivation/epc/rfidepctransactiontagdeactivation                    RFIDEPCTransactionTagDeactivationCtrl           FB  flowHistory
+calderine.rfid-scanned-transaction-tag-deactivation        rfid/v1/deactivation/scanned/rfidscannedtransactiontagdeactivation            RFIDScannedTransactionTagDeactivationCtrl       FB  flowHistory
+calderine.rfid-typed-transaction-tag-deactivation          rfid/v1/deactivation/typed/rfidtypedtransactiontagdeactivation                RFIDTypedTransactionTagDeactivationCtrl         FB  flowHistory
+calderine.rfid-tag-deactivation                            rfid/v1/deactivation/rfidtagdeactivation                                      RFIDTagDeactivationCtrl                         FB  flowHistory transaction
+calderine.rfid-detached-change-tag-header                  rfid/v1/detached/rfiddetachedchangetagheader                                  RFIDDetachedChangeTagHeaderCtrl                 FB  flowHistory changeHeadersTo
 
 # Bill payments
-calderine.billingpaymentmenu                    billing/payment/v1/billingpaymentmenu                     BillingPaymentMenuCtrl                    -  flowHistory op authorizer
-calderine.billingpaymentdocumentsearch          billing/payment/v1/document/billingpaymentdocumentsearch  BillingPaymentDocumentSearchCtrl          -  flowHistory
-calderine.billingpaymentscannedsearch           billing/payment/v1/scanned/billingpaymentscannedsearch    BillingPaymentScannedSearchCtrl           -  flowHistory
-calderine.billingpaymentchipsearch              billing/payment/v1/chip/billingpaymentchipsearch          BillingPaymentChipSearchCtrl              -  flowHistory
-calderine.billingpaymentprocessorfilter         billing/payment/v1/billingpaymentprocessorfilter          BillingPaymentProcessorFilterCtrl         -  flowHistory searchData
-calderine.billingpaymenttypefilter              billing/payment/v1/billingpaymenttypefilter               BillingPaymentTypeFilterCtrl              -  flowHistory searchData
-calderine.billingpaymentlist                    billing/payment/v1/billingpaymentlist                     BillingPaymentListCtrl                    -  flowHistory searchData
-calderine.billingpaymentcardstatementlist       billing/payment/v1/billingpaymentcardstatementlist        BillingPaymentCardStatementListCtrl       -  flowHistory searchData
-calderine.billingpaymentdetachedlist            billing/payment/v1/billingpaymentdetachedlist             BillingPaymentDetachedListCtrl            -  flowHistory searchData
-calderine.billingpaymentcustomeridentification  billing/payment/v1/billingpaymentcustomeridentification   BillingPaymentCustomerIdentificationCtrl  -  flowHistory searchData bills authorizerCode paymentOperationType
-calderine.billingpayment                        billing/payment/v1/billingpayment                         BillingPaymentCtrl                        -  flowHistory searchData bills authorizerCode paymentOperationType
-calderine.billingpaymentresult                  billing/payment/v1/billingpaymentresult                   BillingPaymentResultCtrl                  -  flowHistory searchData bills authorizerCode payments paymentOperationType
+calderine.billingpaymentmenu                    billing/payment/v1/billingpaymentmenu                     BillingPaymentMenuCtrl                    B  flowHistory op authorizer
+calderine.billingpaymentdocumentsearch          billing/payment/v1/document/billingpaymentdocumentsearch  BillingPaymentDocumentSearchCtrl          B  flowHistory
+calderine.billingpaymentscannedsearch           billing/payment/v1/scanned/billingpaymentscannedsearch    BillingPaymentScannedSearchCtrl           B  flowHistory
+calderine.billingpaymentchipsearch              billing/payment/v1/chip/billingpaymentchipsearch          BillingPaymentChipSearchCtrl              B  flowHistory
+calderine.billingpaymentprocessorfilter         billing/payment/v1/billingpaymentprocessorfilter          BillingPaymentProcessorFilterCtrl         B  flowHistory searchData
+calderine.billingpaymenttypefilter              billing/payment/v1/billingpaymenttypefilter               BillingPaymentTypeFilterCtrl              B  flowHistory searchData
+calderine.billingpaymentlist                    billing/payment/v1/billingpaymentlist                     BillingPaymentListCtrl                    B  flowHistory searchData
+calderine.billingpaymentcardstatementlist       billing/payment/v1/billingpaymentcardstatementlist        BillingPaymentCardStatementListCtrl       B  flowHistory searchData
+calderine.billingpaymentdetachedlist            billing/payment/v1/billingpaymentdetachedlist             BillingPaymentDetachedListCtrl            B  flowHistory searchData
+calderine.billingpaymentcustomeridentification  billing/payment/v1/billingpaymentcustomeridentification   BillingPaymentCustomerIdentificationCtrl  B  flowHistory searchData bills authorizerCode paymentOperationType
+calderine.billingpayment                        billing/payment/v1/billingpayment                         BillingPaymentCtrl                        B  flowHistory searchData bills authorizerCode paymentOperationType
+calderine.billingpaymentresult                  billing/payment/v1/billingpaymentresult                   BillingPaymentResultCtrl                  B  flowHistory searchData bills authorizerCode payments paymentOperationType
 
 # Service sales
 calderine.servicesale                servicesale                                servicesaleCtrl                -  item services updateAdditionalServices
@@ -220,6 +221,7 @@ function read(line: string): StateDefinition {
     hideSideMenu: flags.includes("M"),
     hideFooterButtons: flags.includes("F"),
     hideFooterTotal: flags.includes("F"),
+    isBehindCheck: flags.includes("B"),
     ...rules[name],
   };
 }

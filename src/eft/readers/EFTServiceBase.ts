@@ -24,8 +24,8 @@ export abstract class EFTServiceBase {
     dialogue: CardDialogue,
   ): Promise<EFTTransactionResult>;
   /** Without a number: whatever was left open. */
-  abstract undoTransaction(nsu?: string): Promise<void>;
-  abstract confirmTransaction(nsu: string): Promise<void>;
+  abstract undoTransaction(nsu?: string, sale?: number): Promise<void>;
+  abstract confirmTransaction(nsu: string, sale?: number): Promise<void>;
 
   /** Whether the settings name the card server, where it needs one. */
   get isConfigured(): boolean {

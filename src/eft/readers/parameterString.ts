@@ -44,15 +44,19 @@ export function withoutSecrets(parameters: Parameter[]): string {
 }
 
 /** Who asks, and which server: part of every call. */
-export function defaultParameters(app: App, usePinpad = true): Parameter[] {
+export function defaultParameters(
+  app: App,
+  usePinpad = true,
+  sale = app.configService.nsuControll.currentCartNSU(),
+): Parameter[] {
   const { configService, platform } = app;
-  const { config, nsuControll } = configService;
+  const { config } = configService;
   const { provider = "", establishmentCode, secure } = config.tefserver;
   const { companyNumber, storeNumber, terminalNumber, storeDocument } = eftTerminal(app);
   const operators = config.business.mobile_recharge_operators ?? "";
   const isQuor = provider === "Quor";
   return [
-    ["CupomFiscal", lastDigits(nsuControll.currentCartNSU(), 6)],
+    ["CupomFiscal", lastDigits(sale, 6)],
     // What an earlier transaction left open is undone by the payment queue.
     ["TratarDesfazimento", "000"],
     ["Batch", !isQuor],

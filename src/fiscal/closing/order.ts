@@ -12,7 +12,7 @@ interface OrderClosing {
 }
 
 // Given up, the operator goes back on the way of his screen.
-const leave = () => ({ notice: false, after: async () => {} });
+const leave = () => ({ notice: true, after: async () => {} });
 
 /** The back office has the sale as an order, which a link will pay: whatever else has paid counts from now on. */
 export function orderRoad(app: App): ClosingRoad<OrderClosing> {

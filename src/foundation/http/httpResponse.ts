@@ -111,7 +111,9 @@ function keepToken(app: App, { config, headers }: HttpResponse): string | undefi
   } catch {
     return UNREADABLE;
   }
-  if (authorization.startsWith("Bearer ")) void app.platform.store.set("id_token", authorization.slice(7));
+  // This run has it, also where the device has no room left.
+  if (authorization.startsWith("Bearer "))
+    app.platform.store.set("id_token", authorization.slice(7)).catch(() => {});
   return undefined;
 }
 

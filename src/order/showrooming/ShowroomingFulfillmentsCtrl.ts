@@ -3,7 +3,6 @@ import type { Visit } from "../../shell/Visit";
 import type { FreightQuote } from "../FreightService";
 import { CustomerDataModal } from "./CustomerDataModal";
 import { type FreightSelection, type PickupOffer, pickupsOf, shipmentsOf } from "./FreightSelection";
-import { leaveWithCustomer } from "./leaveWithCustomer";
 
 interface Params {
   freightQuote?: FreightQuote[];
@@ -30,7 +29,6 @@ export class ShowroomingFulfillmentsCtrl {
     const groups = freightQuote.map((quote) => quote.groups?.[0]);
     const first = groups.find((group) => group?.pickups?.length || group?.shipments?.length);
     this.showsStores = Boolean(first && !first.shipments?.length);
-    leaveWithCustomer(app, visit);
   }
 
   get cart() {

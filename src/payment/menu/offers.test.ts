@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { settled } from "../../../sandbox/devices/handClock";
 import { openMenu, reopenMenu } from "../../../sandbox/menu";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
@@ -66,3 +67,30 @@ test("while the engine doesn't answer no card is charged, and the menu stays", a
   await tap(app, "OK");
   expect([app.paymentService.currentPayment, menu.isDisabled(method as never)]).toEqual([undefined, false]);
 });
+
+test.each([
+  ["OK", 95, "tefpayment"],
+  ["Cancelar", undefined, "paymentmethods"],
+])(
+  "when a promotion ends after the menu opened, the customer hears it first: %s",
+  async (answer, charged, screen) => {
+    const methods = { available_payment_methods: ["DEBIT"], promotion_engine_enabled: true };
+    const world = await openMenu(methods);
+    const { app } = world;
+    const half = { source: { type: "CAMPAING", code: "1" }, target: { type: "COUPON" }, value: 50 };
+    await disturb(world.world, { path: "/v1/promotion", status: 200, body: { discounts: [half] } });
+    const menu = await reopenMenu(world);
+    expect(menu.paymentValue).toBe(50);
+    const [method] = menu.activeMethods;
+    void menu.choose(method as never);
+    await settled();
+    expect(popupOf(app).request.message).toBe(
+      "Com esta forma de pagamento, faltam R$\u00a095,00. Continuar?",
+    );
+    await tap(app, answer);
+    expect(app.paymentService.currentPayment?.paymentValue).toBe(charged);
+    await expect.poll(() => app.screens.current?.state.name).toBe(`calderine.${screen}`);
+    // Of the promotion that has ended the menu keeps nothing.
+    if (!charged) expect([menu.paymentValue, menu.currentMaxPaymentValue]).toEqual([100, 100]);
+  },
+);

@@ -16,6 +16,11 @@ export class PaymentQueue {
 
   async load(): Promise<void> {
     this.entries = (await this.store.load()) ?? [];
+    // The last run may have ended before the answer came.
+    for (const entry of this.entries) {
+      entry._mayBeSettled = isMarked(entry);
+      if (entry.status === status.ASKED) awaitArrival(entry, entry.date);
+    }
   }
 
   add(entry: PaymentQueueEntry): void {
@@ -38,9 +43,13 @@ export class PaymentQueue {
     return this.keep().catch(() => {});
   }
 
-  /** The newest: some providers give numbers again. */
+  /** The newest one that fits, for numbers come again. Never one whose sale is made. */
+  newest(fits: (entry: PaymentQueueEntry) => boolean): PaymentQueueEntry | undefined {
+    return this.entries.filter((entry) => entry.status !== status.MUST_CONFIRM && fits(entry)).pop();
+  }
+
   find(fits: (entry: PaymentQueueEntry) => boolean): PaymentQueueEntry {
-    const entry = this.entries.filter(fits).pop();
+    const entry = this.newest(fits);
     if (!entry) throw new Error("payment with the given filter doesn't exists");
     return entry;
   }
@@ -58,6 +67,11 @@ export class PaymentQueue {
   isOfToday({ date }: PaymentQueueEntry): boolean {
     return new Date(date).toDateString() === this.app.platform.clock.now().toDateString();
   }
+}
+
+/** Nobody waits for its answer any more since then. Cashback is used again under the same number: no undo may hit that. */
+export function awaitArrival(entry: PaymentQueueEntry, since: number): void {
+  if (entry.priority > 0) entry._latestArrival = since + 60_000;
 }
 
 /** Sale numbers come as numbers and as texts. */

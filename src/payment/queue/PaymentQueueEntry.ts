@@ -28,6 +28,10 @@ export interface PaymentQueueEntry {
   unique: boolean;
   priority: number;
   provider?: SalePayment["paymentProvider"];
+  /** Its provider may have settled it already. */
+  _mayBeSettled?: boolean;
+  /** In milliseconds. Until then the request for it may still arrive, though its answer was given up. */
+  _latestArrival?: number;
   /** Where the card reader took it. */
   cardServer?: BaseConfig["tefserver"] | undefined;
 }
@@ -50,11 +54,13 @@ export interface PaymentKind {
   name?: string;
   /** Also told to undo what was refused: the refusal may hide a grant. */
   readonly undoneWhenRefused?: boolean;
+  /** For its provider, who pays the same again repeats the first payment, unless that was undone before. */
+  readonly isKnownBySale?: boolean;
   /** Complete, for there may be no sale any more when they are needed. A payment that is still asked for may lack some. */
   data(payment: PendingPayment, sale: SaleCart): PaymentData;
-  confirm(data: unknown, provider: PaymentQueueEntry["provider"]): Promise<unknown>;
-  /** Succeeds too when the failure tells that there is nothing left to undo. */
-  undo(data: unknown, provider: PaymentQueueEntry["provider"]): Promise<unknown>;
+  confirm(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;
+  /** Succeeds too when the failure tells that there is nothing left to undo, perhaps with `REFUSED`. */
+  undo(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;
   /** Where the operator himself gives it back, after the undo. */
   readonly byHand?: string | undefined;
   /** Whether it can be undone without any data: the provider then undoes whatever it still has open. */

@@ -1,10 +1,12 @@
 import type { App } from "../../app";
+import { isNothingLeft, mayHaveHappened } from "../../foundation/failures";
 import { formatMoney } from "../../foundation/money";
 import { inTime, within } from "../../platform/clock";
 import { type Text, text } from "../../shell/text";
 import { cardKinds } from "./cardKinds";
 import { isCard, isCountedOn, isMarked, type PaymentQueue } from "./PaymentQueue";
 import { type PaymentKind, type PaymentQueueEntry, status } from "./PaymentQueueEntry";
+import { REFUSED } from "./undone";
 
 /** Nothing waits longer for a provider; a late answer still counts. */
 const ANSWER_LIMIT = 120000;
@@ -30,11 +32,11 @@ export class Settlement {
   }
 
   /** To be undone: card payments at once, also when nobody is signed in, insurances too, and the others by the tick. */
-  giveUp(entries: PaymentQueueEntry[]): Promise<void> {
+  async giveUp(entries: PaymentQueueEntry[]): Promise<void> {
     for (const entry of entries) entry.status = status.MUST_UNDO;
+    await this.queue.save();
     if (entries.some(isCard)) void this.workOff("cards", isCard);
     if (entries.some(({ priority }) => priority < 0)) this.tick();
-    return this.queue.save();
   }
 
   /** Works off what is marked: cards at any time, the others while an operator is signed in. */
@@ -123,7 +125,20 @@ export class Settlement {
     // One that is missing here may join at the next sign-in.
     if (!kind || !hasNoData(entry)) return true;
     const isInTheWay = (other: PaymentQueueEntry) => other.type === entry.type && isCountedOn(other);
-    return kind.undoesLast?.() === true && !this.queue.entries.some(isInTheWay);
+    const undoesLast = this.whereTaken(entry, () => kind.undoesLast?.() === true);
+    return undoesLast && !this.queue.entries.some(isInTheWay);
+  }
+
+  /** Begins it at the card server that took the payment: the settings may name another by now. */
+  private whereTaken<T>({ cardServer }: PaymentQueueEntry, begin: () => T): T {
+    const { config } = this.app.configService;
+    const { tefserver } = config;
+    if (cardServer) config.tefserver = cardServer;
+    try {
+      return begin();
+    } finally {
+      config.tefserver = tefserver;
+    }
   }
 
   /** Succeeds when the provider has agreed. Whoever comes while it is being told gets that answer, unless it is late. */
@@ -132,7 +147,11 @@ export class Settlement {
     if (underWay) return underWay;
     const call = this.call(entry, operation);
     this.calls.set(entry, call);
-    void within(this.app.platform.clock, ANSWER_LIMIT, call).then(() => this.calls.delete(entry));
+    void inTime(this.app.platform.clock, ANSWER_LIMIT, call)
+      .catch((failure) => {
+        entry._mayBeSettled ||= mayHaveHappened(failure);
+      })
+      .then(() => this.calls.delete(entry));
     return call;
   }
 
@@ -142,14 +161,22 @@ export class Settlement {
     if (!kind) throw new Error(`no handler for payment type = ${entry.type} registered`);
     if (isCard(entry)) await this.lastCardCall;
     logService.info(`${operation === "undo" ? "undoing" : "confirming"} payment, ${about(entry)}`);
+    let isRefused = false;
     try {
-      const answer = kind[operation](entry.data[operation], entry.provider);
+      const answer = this.whereTaken(entry, () =>
+        kind[operation](entry.data[operation], entry.provider, entry.nsu),
+      );
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);
-      await answer;
+      isRefused = (await answer) === REFUSED;
     } catch (failure) {
-      logService.info(`failed to process payment, ${about(entry)}`);
-      throw failure;
+      if (!entry._mayBeSettled || !isNothingLeft(failure)) {
+        logService.info(`failed to process payment, ${about(entry)}`);
+        throw failure;
+      }
+      isRefused = true;
     }
+    if (isRefused && platform.clock.now().getTime() < (entry._latestArrival ?? 0))
+      throw new Error(`not granted yet, ${about(entry)}`);
     logService.info(`successfully processed payment, ${about(entry)}`);
   }
 

@@ -20,8 +20,8 @@ export function cardKinds(app: App): Record<string, PaymentKind> {
       const nsu = (approved && configService.device.lio ? sale.nsu : approved) || undefined;
       return { confirm: nsu, undo: nsu };
     },
-    confirm: (nsu: string) => app.eftService.confirmTransaction(nsu),
-    undo: (nsu?: string) => app.eftService.undoTransaction(nsu),
+    confirm: (nsu: string, _provider, sale) => app.eftService.confirmTransaction(nsu, sale),
+    undo: (nsu: string | undefined, _provider, sale) => app.eftService.undoTransaction(nsu, sale),
     undoesLast: () =>
       !configService.device.lio && configService.config.tefserver.provider === "SoftwareExpress",
   });

@@ -26,6 +26,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
     PRIVATE_LABEL: {
       ...each,
       name: "cartão cliente",
+      isKnownBySale: true,
       recordTypes: [SalePaymentTypes.SALE_PRIVATE_LABEL_PAYMENT],
       data(payment, sale) {
         const { paymentProvider, paymentAuthorizationCode, paymentAuthorizationNSU } = payment;
@@ -71,6 +72,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
     COVENANT: {
       ...each,
       name: "convênio",
+      isKnownBySale: true,
       recordTypes: [SalePaymentTypes.SALE_COVENANT_PAYMENT],
       data(payment, sale) {
         const { paymentAuthorizationNSU: nsu } = payment;

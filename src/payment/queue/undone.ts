@@ -1,24 +1,24 @@
 import type { App } from "../../app";
-import type { HttpResponse } from "../../foundation/HttpService";
+import { isNothingLeft, statusOf } from "../../foundation/failures";
 
-/** So a provider refuses to undo what it has not granted. */
-const NOTHING_TO_UNDO = [400, 402, 403, 409];
+export const REFUSED = Symbol("refused");
 
 /**
- * Waits for an undo. Where it isn't sure that anything was granted, a refusal counts as done, and the log tells `what`
- * was not undone.
+ * Waits for an undo. Where it isn't sure that anything was granted, a refusal counts as done, which gives `REFUSED`, and
+ * the log tells `what` was not undone.
  */
 export async function undone(
   { logService }: App,
   undo: Promise<void>,
   isUnsure: boolean,
   what: string,
-): Promise<void> {
+): Promise<typeof REFUSED | undefined> {
   try {
     await undo;
+    return undefined;
   } catch (failure) {
-    const { status } = failure as HttpResponse;
-    if (!isUnsure || !NOTHING_TO_UNDO.includes(status)) throw failure;
-    logService.info(`Desfazimento do ${what} devido ao Status HTTP '${status}'`);
+    if (!isUnsure || !isNothingLeft(failure)) throw failure;
+    logService.info(`Desfazimento do ${what} devido ao Status HTTP '${statusOf(failure)}'`);
+    return REFUSED;
   }
 }

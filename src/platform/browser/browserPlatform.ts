@@ -13,7 +13,7 @@ import { remoteCode } from "./remoteCode";
 export async function browserPlatform(): Promise<Platform> {
   // Without this the browser may throw the payments away when its disk is full.
   navigator.storage?.persist?.().catch(() => {});
-  const store = await openIndexedDbStore("nervatolmo", onlyWindow());
+  const store = await openIndexedDbStore("nervatolmo", { turn: onlyWindow() });
   const logs = indexedDbLogs("nervatolmo-logs");
   return {
     clock: systemClock,

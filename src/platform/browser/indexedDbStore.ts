@@ -1,16 +1,29 @@
 import { deleteDB, type IDBPDatabase, openDB } from "idb";
+import { systemClock, within } from "../clock";
 import type { KeyValueStore } from "../store";
 
 const TEXTS = "texts";
 
-/**
- * The key-value store of a browser, read when it is this window's `turn`. `localStorage` would do, but forgets at a power
- * cut what it has confirmed.
- */
-export async function openIndexedDbStore(name: string, turn?: Promise<void>): Promise<KeyValueStore> {
-  const connect = () => openDB(name, 1, { upgrade: (fresh) => void fresh.createObjectStore(TEXTS) });
+interface Opening {
+  /** Of this window: the texts are read then. */
+  turn?: Promise<void>;
+  /**
+   * For texts that are also kept elsewhere: a database that needs more milliseconds to open, as on a full device, begins
+   * empty, and forgets what it had with the first write.
+   */
+  limit?: number;
+}
+
+/** The key-value store of a browser. `localStorage` would do, but forgets at a power cut what it has confirmed. */
+export async function openIndexedDbStore(
+  name: string,
+  { turn, limit }: Opening = {},
+): Promise<KeyValueStore> {
+  const connect = async () => openDB(name, 1, { upgrade: (fresh) => void fresh.createObjectStore(TEXTS) });
   /** Only writing waits for the journal. */
   const open = async (connection = connect()) => {
+    // It may fail while nobody waits for it yet.
+    connection.catch(() => {});
     await beginNewJournal(`${name}-journal`);
     return connection;
   };
@@ -21,9 +34,16 @@ export async function openIndexedDbStore(name: string, turn?: Promise<void>): Pr
   // Whoever writes hears it.
   database.catch(() => {});
   await turn;
-  const reading = (await connection).transaction(TEXTS);
-  const [keys, values] = await Promise.all([reading.store.getAllKeys(), reading.store.getAll()]);
-  const texts = new Map(keys.map((key, place) => [String(key), values[place] as string]));
+  const read = async () => {
+    const { store } = (await connection).transaction(TEXTS);
+    const [keys, values] = await Promise.all([store.getAllKeys(), store.getAll()]);
+    return new Map(keys.map((key, place) => [String(key), values[place] as string]));
+  };
+  const known = await (limit ? within(systemClock, limit, read()) : read());
+  const texts = known ?? new Map<string, string>();
+  // The first write opens it anew, and replaces all that is there.
+  if (!known) database = Promise.reject(new Error("not opened in time"));
+  database.catch(() => {});
 
   async function write(key: string, text: string | undefined): Promise<void> {
     const used = database;

@@ -1,5 +1,5 @@
 import "fake-indexeddb/auto";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { configureTerminal } from "../../../sandbox/configure";
 import { asked, callbacks } from "../../../sandbox/devices/androidShell";
 import { World } from "../../../sandbox/world";
@@ -40,6 +40,26 @@ test("the app starts on a device's plugins, and finds again what it kept there",
   popups.closeAll();
   callbacks.backButton?.();
   await expect.poll(() => asked.exitApp).toBe(true);
+});
+
+test("a power cut spares what the store keeps, and a full device starts without it", async () => {
+  const { devicePlatform } = await import("./devicePlatform");
+  const { store } = await devicePlatform();
+  await Promise.all([store.set("closing", "1"), store.set("payments", "1")]);
+  expect((await devicePlatform()).store.keys().sort()).toEqual(["closing", "payments"]);
+
+  const { open } = indexedDB;
+  vi.spyOn(indexedDB, "open").mockImplementation((name, version) => {
+    if (name === "nervatolmo") throw new DOMException("Full", "QuotaExceededError");
+    return open.call(indexedDB, name, version);
+  });
+  const full = (await devicePlatform()).store;
+  expect(full.keys()).toEqual([]);
+  await expect(full.set("payments", "2")).rejects.toThrow("Full");
+  vi.restoreAllMocks();
+  // There is room again. What the store didn't know may be long out of date.
+  await full.set("payments", "3");
+  expect((await devicePlatform()).store.keys()).toEqual(["payments"]);
 });
 
 test("a server's answer comes over the shell as it was sent", async () => {

@@ -6,6 +6,7 @@ import { Keyboard } from "@capacitor/keyboard";
 import { SplashScreen } from "@capacitor/splash-screen";
 import { StatusBar, Style } from "@capacitor/status-bar";
 import { onActivity } from "../browser/activity";
+import { openIndexedDbStore } from "../browser/indexedDbStore";
 import { onKey } from "../browser/keys";
 import { systemClock } from "../clock";
 import { localCode } from "../code";
@@ -26,6 +27,8 @@ import { sledOfDevice } from "./sled";
 const BATTERY_INTERVAL = 60_000;
 /** Whatever still waits for a plugin then, the operator sees how far the app has come. */
 const LONGEST_SPLASH = 20_000;
+/** On a full device the database may not open. */
+const LONGEST_OPENING = 5000;
 
 /** The app in the shell of a phone or terminal. */
 export async function devicePlatform(): Promise<Platform> {
@@ -93,7 +96,10 @@ export async function devicePlatform(): Promise<Platform> {
     sled: sledOfDevice(),
     files: deviceFiles(folder, root),
     // The session's token has no business on the storage that every app reads.
-    store: await openTextFiles(deviceFiles(Directory.Data, privateRoot), `${privateRoot}texts/`),
+    // A power cut spares the database, but not files. An iPhone has its configuration there.
+    store: await (isAndroid
+      ? openIndexedDbStore("nervatolmo", { limit: LONGEST_OPENING })
+      : openTextFiles(deviceFiles(Directory.Data, privateRoot), `${privateRoot}texts/`)),
     ...(isAndroid && {
       permissions: {
         hasAll: async (names) => (await runtimePermissions.hasAll({ names })).granted,

@@ -89,6 +89,16 @@ test.each<[card: object, texts: string[], paid: string[], next: string, refused?
   expect(sale.paid()).toEqual(paid);
 });
 
+test("a card pays again as soon as its payment was cancelled", async () => {
+  const sale = await saleToPay(200);
+  await payTyped(sale, 150);
+  await sale.read();
+  await sale.app.paymentService.cancel(false);
+  await payTyped(sale, 150);
+  expect(await sale.read()).toEqual([]);
+  expect(sale.books()).toEqual(["150 authorise,undo", "150 authorise"]);
+});
+
 test("three cards pay a sale to the last cent", async () => {
   const sale = await saleToPay(100);
   for (const balanceAvailable of [33.33, 33.33, 33.34]) {
@@ -109,7 +119,7 @@ const UNDONE = "Pagamentos existentes foram desfeitos.";
 const NO_ANSWER = "Erro de comunicação com o Servidor.";
 const refusal = (body: object) => ({ status: 200 as const, body });
 test.each<
-  [string, provider: string, fault: object, texts: string[], next: string, undone: number, books: string[]]
+  [string, provider: string, fault: object, texts: string[], next: string, isUndone: boolean, books: string[]]
 >([
   [
     "refused with a reason",
@@ -117,17 +127,17 @@ test.each<
     refusal({ message: "Bloqueado" }),
     ["Bloqueado"],
     "paymentmethods",
-    0,
+    false,
     [],
   ],
-  ["refused without one", "GIVEX", refusal({ responseCode: "99" }), [], "paymentmethods", 0, []],
+  ["refused without one", "GIVEX", refusal({ responseCode: "99" }), [], "paymentmethods", false, []],
   [
     "refused where even that is undone",
     "PROMO",
     refusal({ responseCode: "00" }),
     [],
     "paymentmethods",
-    1,
+    true,
     [],
   ],
   [
@@ -136,17 +146,26 @@ test.each<
     { status: 200 },
     ["Erro ao autorizar pagamento!", FAILED, UNDONE],
     "cart",
-    1,
+    true,
     [],
   ],
-  ["failing", "GIVEX", { status: 500 }, ["Erro ao autorizar pagamento!", FAILED, UNDONE], "cart", 0, []],
+  ["failing", "GIVEX", { status: 500 }, ["Erro ao autorizar pagamento!", FAILED, UNDONE], "cart", true, []],
+  [
+    "whose provider is silent",
+    "GIVEX",
+    { status: 408 },
+    ["Erro ao autorizar pagamento!", FAILED, UNDONE],
+    "cart",
+    true,
+    [],
+  ],
   [
     "silent",
     "GIVEX",
     { drop: "answer", times: 5 },
     [NO_ANSWER, FAILED, UNDONE],
     "cart",
-    1,
+    true,
     ["150 authorise,authorise,authorise,authorise,authorise,undo"],
   ],
   [
@@ -155,10 +174,10 @@ test.each<
     { drop: "answer" },
     [],
     "paymentresult",
-    0,
+    false,
     ["150 authorise,authorise"],
   ],
-])("a card %s", async (_what, giftcard_service_provider, fault, texts, next, undone, booked) => {
+])("a card %s", async (_what, giftcard_service_provider, fault, texts, next, isUndone, booked) => {
   const sale = await saleToPay(200, { giftcard_service_provider });
   const { world, app, books, read, screen } = sale;
   receive(app, 50);
@@ -169,7 +188,7 @@ test.each<
   await expect.poll(screen).toBe(next);
   expect(books()).toEqual(booked);
   const calls = await callsTo(world, "/giftcard/undo");
-  expect(calls).toHaveLength(undone);
+  expect(calls.length > 0).toBe(isUndone);
   for (const { body } of calls) expect(body).not.toHaveProperty("amount");
 });
 

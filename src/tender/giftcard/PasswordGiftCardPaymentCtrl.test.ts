@@ -75,7 +75,7 @@ test.each<[string, fault: object, texts: string[], isSameAttempt: boolean, books
     "not possible now",
     { status: 503, body: { message: "Em manutenção" } },
     ["Em manutenção"],
-    true,
+    false,
     ["150 authorise"],
   ],
   [

@@ -87,6 +87,8 @@ test.each<[what: string, path: string, fault: object, told: string, button: stri
   const { nsu } = cart;
   expect(`${popupOf(app).request.message}`).toBe(told);
   await tap(app, button);
+  expect(`${popupOf(app).request.message}`).toContain("Valor total estornado: R$\u00a030,00");
+  await tap(app, "OK");
   await expect.poll(screen).toBe("calderine.paymentmethods");
   await world.clock.advance(10 * SECOND);
   expect([gift(), order().status, cart.salePayments.length]).toEqual(["authorise,undo", "CANCELED", 0]);

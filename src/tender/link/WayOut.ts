@@ -46,11 +46,14 @@ export class WayOut {
     await this.check().catch(() => {});
   }
 
-  /** To the payment menu, once this is over. The sale gives its payments back, and has a new number for the next try. */
+  /**
+   * To the payment menu, once this is over. The sale gives its payments back, which the question has told who wants to
+   * leave, and has a new number for the next try.
+   */
   async leave(takenBack: Promise<unknown>): Promise<void> {
     const { busy, cartService, paymentService, utilService } = this.app;
     await this.visit.here(busy.during("Por favor, aguarde...", takenBack));
-    await this.visit.here(paymentService.cancel(false));
+    await this.visit.here(paymentService.cancel(!this.isOpen));
     cartService.reloadNSU();
     await utilService.navigateWithoutHistory("calderine.paymentmethods");
   }

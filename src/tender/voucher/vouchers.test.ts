@@ -152,7 +152,7 @@ test("when the second voucher fails, the first one goes back, too", async () => 
   await disturb(sale.world, { path, status: 200, body: answer });
   await disturb(sale.world, { path, status: 402, body: { message: "Bloqueado" } });
   await use(sale, 1, 0);
-  expect(await sale.read()).toEqual(["Bloqueado"]);
+  expect(await sale.read()).toEqual(["Pagamentos existentes foram desfeitos.", "Bloqueado"]);
   expect([sale.screen(), sale.paid(), sale.app.paymentService.totalPayments]).toEqual([
     "voucherpaymentsearch",
     [],
