@@ -90,6 +90,20 @@ const takeBack =
     await finish(operator);
   };
 
+/** Somebody has just bought headphones, and thinks again. */
+async function regret(operator: Operator): Promise<void> {
+  const { dice, strike, world } = operator;
+  // What goes wrong waits until the money goes back.
+  operator.strike = () => {};
+  await operator.go("Menu", "Leitura de Produtos", "Informar Manualmente");
+  await operator.go(["Código", "4002"], "Pesquisar", "Adicionar ao carrinho", "Carrinho");
+  await pay(operator, dice.pick(["QR Quor", "QR Quor", "Débito"]));
+  await operator.goHome();
+  operator.strike = strike;
+  const bought = world.backOffice.data.sales.at(-1);
+  await takeBack("Devolução", (_, sale) => sale === bought)(operator);
+}
+
 /** Goes on with it to its receipt. */
 async function finish(operator: Operator): Promise<void> {
   operator.strike();
@@ -213,6 +227,7 @@ export const deeds: Record<string, Deed> = {
     "Devolução",
     (operator, sale) => !isOfToday(operator, sale) && hasUnits(sale) && isReversible(sale),
   ),
+  "takes back what was just bought": regret,
   "annuls a sale": takeBack("Anulação", (operator, sale) => isOfToday(operator, sale) && isReversible(sale)),
   "exchanges something": takeBack("Troca", () => true),
   "exchanges by tags": exchangeByTags,
