@@ -78,8 +78,10 @@ function isOfToday({ clock }: BackOffice, { date }: SoldSale): boolean {
  * The terminals give back only what was paid on the same day. What a wallet or a link has had back from them already counts;
  * each payment goes back once, and no more than the goods that came back have cost.
  */
-function refund({ data: { books } }: BackOffice, sold: SoldSale, request: ReturnRequest): void {
+function refund({ clock, data: { books } }: BackOffice, sold: SoldSale, request: ReturnRequest): void {
   const { reversedPayments = [], totalValue, transactionKey } = request;
+  // Numbers come again every day.
+  const number = `${dayOf(clock.now())} ${transactionKey.nsu}`;
   let left = totalValue;
   let before = sold.refunded ?? 0;
   sold.refunded = MathUtils.add(before, totalValue);
@@ -93,6 +95,6 @@ function refund({ data: { books } }: BackOffice, sold: SoldSale, request: Return
     );
     if (isBack || part === 0) continue;
     for (const what of ["authorise", "confirm"] as const)
-      books.write(what, "refund", `${paymentMethod} ${id} ${transactionKey.nsu}`, -part);
+      books.write(what, "refund", `${paymentMethod} ${id} ${number}`, -part);
   }
 }

@@ -43,8 +43,7 @@ export function transactionOf({ data }: BackOffice, sold: SoldSale): Transaction
   const part = (unitsOf: (line: TransactionItem) => number) =>
     lines.flatMap((line) => {
       const quantity = unitsOf(line);
-      const totalValue =
-        quantity === line.quantity ? line.totalValue : MathUtils.round(line.unitValue * quantity);
+      const totalValue = MathUtils.round((line.totalValue * quantity) / line.quantity);
       return quantity > 0 ? { ...line, quantity, totalValue } : [];
     });
   const returned = ({ sequenceId }: TransactionItem) => sold.returned?.[sequenceId] ?? 0;

@@ -20,8 +20,8 @@ export class ScannedInstalments {
     const { installmentNumber: number, isAlone } = code;
     const instalment = contracts.find((each) => Number(each.installmentNumber) === number);
     if (!instalment) throw new Error("Pagamento já realizado!");
-    const earlier = contracts.find((each) => each.installmentNumber < number);
-    if (!isAlone && earlier && !this.has(earlier))
+    const earlier = contracts.filter((each) => Number(each.installmentNumber) < number);
+    if (!isAlone && !earlier.every((each) => this.has(each)))
       throw new Error("Existem prestações em aberto anteriores à prestação bipada.");
     if (this.has(instalment)) throw new Error("Parcela já bipada neste cupom!");
     const known = this.answers.find((each) => each.customer?.document === customer?.document);

@@ -63,10 +63,10 @@ test.each<[codes: string[], outcomes: (string | undefined)[]]>([
     [undefined, undefined, "Parcela já bipada neste cupom!"],
   ],
   [["1"], [paid]],
-  // Only the first of those before it is looked at.
+  // The third stays open.
   [
     ["2", "4"],
-    [undefined, undefined],
+    [undefined, earlier],
   ],
 ])("of a contract with 2 to 4 open, the codes %j are scanned", (numbers, outcomes) => {
   const instalments = new ScannedInstalments();

@@ -6,7 +6,7 @@ import { settled } from "../../sandbox/devices/handClock";
 import type { Play } from "../../sandbox/devices/simulatedReader";
 import { popupOf } from "../../sandbox/operator";
 import { product } from "../../sandbox/sale";
-import { callsTo, disturb } from "../../sandbox/steer";
+import { callsTo, disturb, withoutCodeOf } from "../../sandbox/steer";
 import type { CardOption } from "../eft/CardQuestion";
 import type { Business } from "../foundation/Business";
 import type { AuthoriserDialogue } from "../shell/AuthoriserDialogue";
@@ -182,6 +182,30 @@ test("a customer of both processors pays a part of his statement, of which its p
     ],
   };
   expect(sent?.body).toMatchObject({ data });
+});
+
+test("where the result can't be shown, its bills are paid once, and there is a way on", async () => {
+  const shop = await billWorld();
+  const { at, app, books, read, world } = shop;
+  await search(shop, "12345678909");
+  await read();
+  void (await at<BillingPaymentProcessorFilterCtrl>("processorfilter")).conductorRead();
+  void (await at<BillingPaymentCardStatementListCtrl>("cardstatementlist")).pay();
+  const { platform } = app;
+  const { fetch } = platform.code;
+  withoutCodeOf(world, "BillingPaymentResultCtrl");
+  const ctrl = await goOn(shop);
+  void ctrl.payByDebit();
+  await chooseOnly(shop, 2);
+  for (let tries = 0; tries < 2; tries++) {
+    expect(await read("Cancelar")).toBe("Não foi possível carregar a tela. Verifique a conexão.");
+    expect([ctrl.isPaid, books()]).toEqual([true, ["320.4 open", "320.4 open"]]);
+    if (tries) platform.code = { fetch };
+    void ctrl.showResult();
+  }
+  await at("result");
+  await world.clock.advance(5000);
+  await expect.poll(books).toEqual(["320.4 confirmed", "320.4 confirmed"]);
 });
 
 test("a statement of which its processor can't hear from the integrated terminal is not charged there", async () => {

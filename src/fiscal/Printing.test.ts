@@ -82,7 +82,7 @@ test("a printer without paper leaves the choice of another, or of none", async (
   expect([job.printed, choice(), papers()]).toEqual([true, undefined, [["Caixa 1", "THERMAL_56COLS"]]]);
 });
 
-test("what is made for any paper is made once a printer is chosen", async () => {
+test("what is made for any roll is made once a printer is chosen, which is none for sheets", async () => {
   const { app, choice, message, papers, start } = await open({ jobTitle: "reprint - coupon" });
   let paper = "";
   void start(() => {
@@ -91,7 +91,7 @@ test("what is made for any paper is made once a printer is chosen", async () => 
   });
   await settled();
   const { printers, choose } = choice() as PrinterChoice;
-  expect(printers).toHaveLength(3);
+  expect(printers.map(({ name }) => name)).toEqual(["Impressora do aparelho", "Caixa 1"]);
   void choose(printers[0] as Printer);
   await settled();
   expect(message()).toBe("Nada a imprimir.");

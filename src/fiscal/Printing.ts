@@ -13,7 +13,7 @@ export interface PrintingHabits {
   done?(printer: string): string;
 }
 
-/** One for each kind of paper, or what makes one for any. */
+/** One for each kind of paper, or what makes one for any roll. */
 type Contents = PrintContent[] | (() => Pick<PrintContent, "title" | "data">);
 
 /** The window in which a printer is chosen. */
@@ -34,7 +34,7 @@ export class Printing {
   ) {}
 
   /**
-   * Of several contents one that fits the printer's paper; a function makes one for any paper, once a printer is
+   * Of several contents one that fits the printer's paper; a function makes one for any roll, once a printer is
    * chosen. True: it is printed, and the operator has read so. False: it is not, and he knows why.
    */
   async print(contents: Contents, closeText = "OK"): Promise<boolean> {
@@ -62,9 +62,10 @@ export class Printing {
       else alertService.restError(failure, "Não foi possível obter impressoras disponíveis!");
       return [];
     }
-    if (typeof contents === "function") return found;
     const fitting = found.filter((printer) =>
-      contents.some(({ paperType }) => paperType === printer.paperType),
+      typeof contents === "function"
+        ? printer.paperType !== "A_SERIES"
+        : contents.some(({ paperType }) => paperType === printer.paperType),
     );
     if (!fitting.length) alertService.error("Nenhuma impressora disponível para o documento escolhido!");
     return fitting;

@@ -49,6 +49,8 @@ export class DonationService {
 
   /** Never sent again by itself: a second one would be another donation. Fails with the text to show. */
   async donate(request: DonationRequest): Promise<HttpResponse<DonationAnswer | null>> {
+    // The line may break before the document is there.
+    this.app.screens.prepare("calderine.couponview");
     try {
       const options = { ...WHOLE, once: true };
       return await this.app.httpService.post("/v1/donation/donate", request, options);

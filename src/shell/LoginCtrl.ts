@@ -120,7 +120,10 @@ export class LoginCtrl {
     void this.trackSignIn();
     if (!(await app.closingService.resume()) && !visit.ended) await app.utilService.navigateToMainScreen();
     app.paymentProcessor.tellUncertain();
-    void app.closingService.ending.then(() => app.heldStock.releaseAbandoned());
+    void app.closingService.ending.then(() => {
+      void app.heldStock.releaseAbandoned();
+      void app.givenBack.tellOpen();
+    });
   }
 
   private async trackSignIn(): Promise<void> {

@@ -6,7 +6,8 @@ import { onHandheld, product, sell } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 import { withHeader } from "../../capture/epc";
 import type { LineSource } from "../../cart/CartItem";
-import type { TransactionItem } from "../Transaction";
+import type { Transaction, TransactionItem } from "../Transaction";
+import { openForAlarms } from "./openForAlarms";
 import type { RFIDTagDeactivationCtrl } from "./RFIDTagDeactivationCtrl";
 
 const [shirt, second, jeans, cap] = [epcOf("1001"), epcOf("1001", 2), epcOf("1002"), epcOf("1007")];
@@ -100,6 +101,22 @@ test("goods without a tag get theirs in the sale's order, once; what is not of t
     off(second),
     off(cap),
   ]);
+});
+
+test("of two shirts in one line only one has a tag: the operator hears that the other may ring", async () => {
+  const { app, clock, ctrl, read, screen, transaction } = await open([{ quantitySold: 2 }], [shirt, second]);
+  await read();
+  void ctrl.startWriting();
+  await clock.advance(500);
+  const told = 'Alarmes ainda ligados: <b>1</b>.<br>Desligue-os em "Desativação Avulsa - RFID".';
+  expect(`${popupOf(app).request.message}`).toBe(told);
+  await tap(app, "OK");
+  await expect.poll(screen).toBe("rfid-product-search");
+  const { key } = transaction;
+  const found = await app.transactionSearchService.search({ transactionKey: key, provider: "HALVIX" });
+  void openForAlarms(app, found.transaction as Transaction);
+  await settled();
+  expect(`${popupOf(app).request.message}`).toBe(told);
 });
 
 test("a report that fails is sent again, now or later, and the sale may be opened again meanwhile", async () => {

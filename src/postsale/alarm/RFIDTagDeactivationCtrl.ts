@@ -6,9 +6,12 @@ import { tellUnwritten } from "../../capture/tellUnwritten";
 import { whyNoTags } from "../../capture/withoutSled";
 import { cloneDeep } from "../../foundation/values";
 import type { SledError, SledReading } from "../../platform/sled";
+import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
 import { haveTag, linkageOf } from "../linkageOf";
 import type { Transaction, TransactionItem } from "../Transaction";
+import { untaggedUnits } from "../unitOf";
+import { liveAlarms } from "./liveAlarms";
 
 /** Switches off the alarms of goods that have left the shop with them. Goods without a tag are given theirs first. */
 export class RFIDTagDeactivationCtrl {
@@ -120,7 +123,12 @@ export class RFIDTagDeactivationCtrl {
     this.isFinishing = true;
     const isReported = await this.report();
     if (isReported) {
-      await this.visit.here(alertService.info("Desativação de alarme executada com sucesso."));
+      const left = await this.visit.here(untaggedUnits(this.app, this.items));
+      await this.visit.here(
+        left
+          ? alertService.warn(marked(liveAlarms(left)))
+          : alertService.info("Desativação de alarme executada com sucesso."),
+      );
       cartService.initCart();
       await utilService.navigateToMainScreen();
     }

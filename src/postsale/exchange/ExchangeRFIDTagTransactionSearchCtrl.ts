@@ -9,7 +9,7 @@ import { text } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
 import { newestFirst } from "../findSales";
 import type { Transaction, TransactionItem } from "../Transaction";
-import { type ExchangeItem, type ExchangeParams, openItems, withoutReceipt } from "./exchange";
+import { type ExchangeItem, type ExchangeParams, oneOf, openItems, withoutReceipt } from "./exchange";
 
 /** From the trigger's release to the search: the operator may only have changed his grip. */
 const PAUSE = 500;
@@ -159,7 +159,7 @@ function lastSoldWith(epcs: string[], newestSales: Transaction[]): ExchangeItem 
   const hasTag = ({ epcTag }: TransactionItem) => Boolean(epcTag && epcs.includes(epcTag));
   for (const transaction of newestSales) {
     const item = transaction.availableFiscalItems?.find(hasTag);
-    if (item) return { transaction, item, quantity: 1 };
+    if (item) return oneOf(transaction, item);
     if (transaction.returnedFiscalItems?.some(hasTag)) break;
   }
   return undefined;

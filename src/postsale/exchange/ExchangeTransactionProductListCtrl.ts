@@ -2,8 +2,9 @@ import type { App } from "../../app";
 import type { FlowScreen } from "../../shell/states";
 import { text } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
-import type { ReturnReason } from "../Transaction";
+import type { ReturnReason, TransactionItem } from "../Transaction";
 import type { ReasonSearch } from "../TransactionReturnService";
+import { unitOf } from "../unitOf";
 import { type ExchangeItem, type ExchangeParams, voucherValue } from "./exchange";
 import { ReasonChoice } from "./ReasonChoice";
 
@@ -106,14 +107,23 @@ export class ExchangeTransactionProductListCtrl {
       return utilService.navigateWithoutHistory("calderine.operations");
     }
     try {
-      const search = transactionReturnService.searchReasons(this.reasonSearch);
-      const { data } = await this.visit.here(busy.during("Por favor, aguarde...", search));
+      const reasons = transactionReturnService.searchReasons(this.reasonSearch);
+      const search = Promise.all([reasons, this.countUnits()]);
+      const [{ data }] = await this.visit.here(busy.during("Por favor, aguarde...", search));
       this.reasons = data?.reasons ?? [];
     } catch (failure) {
       const message = "Não foi possível obter lista de motivos para troca!";
       await this.visit.here(alertService.restError(failure, message));
       await this.goBack();
     }
+  }
+
+  private async countUnits(): Promise<void> {
+    const sold = this.items.filter(({ transaction }) => transaction);
+    const count = async (line: ExchangeItem) => {
+      line.quantity = await unitOf(this.app, line.item as TransactionItem);
+    };
+    await Promise.all(sold.map(count));
   }
 
   private with(items: ExchangeItem[]) {

@@ -38,18 +38,21 @@ export class ExchangeTransactionRfidActivationCtrl extends TagStep {
   }
 
   protected get isDone(): boolean {
-    const statuses = [...this.statuses.values()];
-    return statuses.length > 0 && statuses.every((status) => status && status !== "ERROR");
+    return this.statuses.size > 0 && this.alarmsOn === this.statuses.size;
+  }
+
+  private get alarmsOn(): number {
+    return [...this.statuses.values()].filter((status) => status && status !== "ERROR").length;
   }
 
   /** The way back from there leads to the products. */
   protected async openNext(): Promise<void> {
-    const { authorizations, isDone, params } = this;
+    const { alarmsOn, authorizations, isDone, params } = this;
     const items = isDone ? this.items : this.items.map((line) => this.silent(line));
     await this.app.utilService.navigateWithoutHistory("calderine.exchangetransactionrequest", {
       ...withoutLast(params, "calderine.exchangetransactionrfidlinkage"),
       authorizations,
-      exchangeData: { ...params.exchangeData, items },
+      exchangeData: { ...params.exchangeData, items, alarmsOn },
     });
   }
 

@@ -1,6 +1,7 @@
 import type { App } from "../../app";
 import type { ClosingRoad, ClosingStep } from "../../fiscal/ClosingService";
 import { isRefusal, mayHaveHappened, messageOf } from "../../foundation/failures";
+import { MathUtils } from "../../foundation/MathUtils";
 import { doubtAbout, hasDocument, nameOf, searchFor, tell } from "../closing";
 import type { ReturnRequest, ReturnResult, Transaction, TransactionItem } from "../Transaction";
 
@@ -77,7 +78,10 @@ async function cameBack(
       transaction?.availableFiscalItems?.find(
         ({ sequenceId, uuid }) => sequenceId === line.sequenceId && uuid?.value === line.uuid?.value,
       )?.quantity;
-    return transaction && items.every((line) => (left(line) ?? 0) <= line.quantity - line.quantitySold);
+    return (
+      transaction &&
+      items.every((line) => (left(line) ?? 0) <= MathUtils.subtract(line.quantity, line.quantitySold, 3))
+    );
   } catch (failure) {
     logService.error(failure);
     return undefined;

@@ -16,12 +16,14 @@ import type { HomeCtrl } from "../../shell/HomeCtrl";
 import type { LoginCtrl } from "../../shell/LoginCtrl";
 import type { Window } from "../../shell/Popups";
 import type { ScreenName } from "../../shell/states";
+import { namesOf } from "../returns/reversals";
 import type { ReturnRequest, Transaction } from "../Transaction";
 import type { DocumentExchangeCtrl } from "./DocumentExchangeCtrl";
 import type { ExchangeMenuCtrl } from "./ExchangeMenuCtrl";
 import type { ExchangeTransactionCouponsCtrl } from "./ExchangeTransactionCouponsCtrl";
 import type { ExchangeTransactionCustomerIdentificationCtrl } from "./ExchangeTransactionCustomerIdentificationCtrl";
 import type { ExchangeTransactionProductListCtrl } from "./ExchangeTransactionProductListCtrl";
+import type { ExchangeTransactionRequestCtrl } from "./ExchangeTransactionRequestCtrl";
 import { type ExchangeItem, itemsOf, withoutReceipt } from "./exchange";
 import type { ReasonChoice } from "./ReasonChoice";
 import type { ScannedExchangeCouponlessCtrl } from "./ScannedExchangeCouponlessCtrl";
@@ -158,7 +160,8 @@ test("each receipt has a request of its own; a supervisor allows only those that
   ).toEqual([
     ["supervisor", 2, 18],
     ["operador", 1, 9],
-    ["supervisor", 1, 2.5],
+    // The whole package of six.
+    ["supervisor", 1, 15],
   ]);
   const start = sent[0]?.returnCouponNumber ?? 0;
   expect(sent.map(({ returnCouponNumber }) => returnCouponNumber)).toEqual([start, start + 1, start + 2]);
@@ -166,6 +169,26 @@ test("each receipt has a request of its own; a supervisor allows only those that
     true,
   );
   expect(sent[2]).not.toHaveProperty("sourceTransactionKey");
+});
+
+test("half a metre of wire, one of three shirts and one of two boxes of screws are worth what was paid for them", async () => {
+  app.screens.loadView = loadView;
+  const wire = product({ productCode: "3008", unitValue: 40, quantitySold: 0.5 });
+  const screws = product({ productCode: "3002", unitValue: 0.35, quantitySold: 100 });
+  const sale = await finishedSale(world, [wire, product({ quantitySold: 3 }), screws], ["CASH", 85]);
+  await open("calderine.exchangetransactionproductlist", { exchangeData: { items: itemsOf(sale) } });
+  expect(look(app).text).toMatch(
+    /Quantidade 0,5 .*R\$.20,00 .*Quantidade 1 de 3 .*R\$.10,00 .*Quantidade 50 de 100 .*R\$.17,50/,
+  );
+  for (const line of list().items) await giveReason(line);
+  await list().goNext();
+  await expect.poll(screen).toBe("couponview");
+  expect(await registered()).toMatchObject([
+    { totalValue: 47.5, fiscalItems: [{ quantitySold: 0.5 }, { quantitySold: 1 }, { quantitySold: 50 }] },
+  ]);
+  const found = (await app.transactionSearchService.search({ transactionKey: sale.key, provider: "HALVIX" }))
+    .transaction;
+  expect(found?.availableFiscalItems).toMatchObject([{ productCode: "1001", quantity: 2 }, { quantity: 50 }]);
 });
 
 test.each<[string, (403 | 409)[], string | undefined, string]>([
@@ -182,6 +205,16 @@ test.each<[string, (403 | 409)[], string | undefined, string]>([
   await tap(app, "OK");
   await expect.poll(screen).toBe("exchangetransactionproductlist");
   expect([codes(), home.menuDisabled(), await registered()]).toEqual([["1001", "1002"], false, []]);
+});
+
+test("who has money back for his goods, from a return that failed, gets no voucher for them", async () => {
+  const sale = await finishedSale(world, [product()], ["QR_QUOR", 10]);
+  const [name = ""] = namesOf(sale);
+  const payment = { name, value: 10, sale: "venda 500", operation: "devolução" } as const;
+  await app.givenBack.giveBack(payment, async () => {});
+  await request(itemsOf(sale));
+  expect(read()).toMatch(/^Já voltou ao cliente: <b>R\$.10,00<\/b> da venda 500/);
+  expect(await registered()).toEqual([]);
 });
 
 const shirtOfSale = async () => itemsOf(await sell(undefined, "1001"));
@@ -208,10 +241,14 @@ test.each<[string, () => Promise<ExchangeItem[]>, Omit<Fault, "path" | "times">,
   await expect.poll(() => app.screens.current?.state.name).toBe(end);
 });
 
-test("an exchange whose document can't be shown keeps nobody from the next sale", async () => {
+test("a voucher that can't be shown is tried again, and keeps nobody from the next sale", async () => {
   withoutCodeOf(world, "CouponViewCtrl");
   await request(await shirtOfSale());
   const home = app.screens.shell?.ctrl as HomeCtrl;
+  await tap(app, "Cancelar");
+  void ctrl<ExchangeTransactionRequestCtrl>().showVoucher();
+  await settled();
+  expect([read(), await registered()]).toMatchObject([expect.stringContaining("carregar a tela"), [{}]]);
   await tap(app, "Cancelar");
   expect(home.menuDisabled()).toBe(false);
   await sellNow(world, product({ unitValue: 50 }));

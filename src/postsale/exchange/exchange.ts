@@ -2,7 +2,7 @@ import type { App } from "../../app";
 import type { SaleInfo } from "../../catalog/SaleInfo";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import { MathUtils } from "../../foundation/MathUtils";
-import { linesToReturn, paidFor } from "../returns/reversals";
+import { linesToReturn, mostFor, paidFor } from "../returns/reversals";
 import type { ReturnReason, Transaction, TransactionItem } from "../Transaction";
 
 /** Something that a customer brings back for a voucher. */
@@ -10,6 +10,7 @@ export interface ExchangeItem {
   /** One record for all that is from the same sale; none without a receipt. */
   transaction?: Transaction | undefined;
   item: TransactionItem | (SaleInfo & { totalValue: number });
+  /** How much of it comes back. */
   quantity: number;
   /** Only what has one is exchanged. */
   reason?: ReturnReason | undefined;
@@ -22,6 +23,8 @@ export interface ExchangeData {
   couponlessFlowFromEPC?: boolean;
   items?: ExchangeItem[];
   showAddMoreItems?: boolean;
+  /** Of the customer's goods: switched on already, in the belief that they stay here. */
+  alarmsOn?: number;
 }
 
 /**
@@ -36,26 +39,33 @@ export interface ExchangeParams {
 }
 
 export function itemsOf(transaction: Transaction): ExchangeItem[] {
-  return (transaction.availableFiscalItems ?? []).map((item) => ({ transaction, item, quantity: 1 }));
+  return (transaction.availableFiscalItems ?? []).map((item) => oneOf(transaction, item));
 }
 
+/** A single unit of a line, or all that was sold where that is less: half a metre. */
+export function oneOf(transaction: Transaction, item: TransactionItem): ExchangeItem {
+  return { transaction, item, quantity: Math.min(1, item.quantity) };
+}
+
+/** A whole package of what is sold by the package. */
 export function withoutReceipt(product: SaleInfo): ExchangeItem {
-  const totalValue = MathUtils.multiply(product.unitValue, product.quantitySold);
-  return { item: { ...product, totalValue }, quantity: 1 };
+  const { quantitySold: quantity = 1, unitValue } = product;
+  return { item: { ...product, totalValue: MathUtils.multiply(unitValue, quantity) }, quantity };
 }
 
 /** Reais. */
 export function voucherValue(items: ExchangeItem[]): number {
-  return items.reduce((sum, each) => sum + worthOf(each), 0);
+  return items.reduce((sum, each) => MathUtils.add(sum, worthOf(each)), 0);
 }
 
 /** Its price, but no more than was paid for it: there may have been a discount. */
 function worthOf({ item, quantity, transaction }: ExchangeItem): number {
-  const price = quantity * (item.unitValue ?? 0);
+  const { unitValue = 0 } = item;
   const { sequenceId } = item as TransactionItem;
   const sold = transaction && linesToReturn(transaction).find((line) => line.sequenceId === sequenceId);
-  const paid = sold && paidFor(sold, quantity);
-  return paid !== undefined && paid < price ? paid : price;
+  return sold
+    ? Math.min(mostFor(unitValue, quantity), paidFor(sold, quantity))
+    : MathUtils.multiply(unitValue, quantity);
 }
 
 /** Opens the products, of which the operator chooses some. */

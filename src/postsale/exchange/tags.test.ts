@@ -342,7 +342,8 @@ test("whoever goes back from the request comes to the products, which keep the t
   await world.clock.advance(1500);
   await expect.poll(screen).toBe("exchangetransactionrequest");
   await settled();
-  expect(said()).toBe("Em manutenção.");
+  // The customer takes it home again.
+  expect(said()).toMatch(/^Em manutenção\.<br>Alarmes ainda ligados: <b>1<\/b>/);
   await tap(app, "OK");
   await expect.poll(screen).toBe(items);
   const ctrl = await open<ExchangeTransactionRFIDLinkageCtrl>(LINK, withReason(other));

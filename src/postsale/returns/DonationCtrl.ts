@@ -28,8 +28,11 @@ export class DonationCtrl {
     const { authorizer, op } = this.params;
     let fiscalItems: DonationItem[];
     try {
-      if (this.units.some(({ value }) => !value)) throw new Error("Todos os campos devem ser preenchidos.");
-      const search = Promise.all(this.units.map(({ value }) => this.find(value)));
+      const typed = this.units.map(({ value }) => value);
+      if (!typed.every(Boolean)) throw new Error("Todos os campos devem ser preenchidos.");
+      const repeated = typed.find((iccid, place) => typed.indexOf(iccid) < place);
+      if (repeated) throw new Error(`O ICCID ${repeated} foi informado mais de uma vez.`);
+      const search = Promise.all(typed.map((iccid) => this.find(iccid)));
       fiscalItems = await this.visit.here(busy.during("Aguarde...", search));
     } catch (failure) {
       await alertService.restError(failure);

@@ -15,6 +15,7 @@ export class VoucherCtrl {
     private readonly params: ReturnParams,
   ) {
     this.saleReturn = new SaleReturn(app, params, {
+      operation: "devolução",
       hour: "00",
       tellsOrigin: true,
       record: ({ NSU: id }) => ({ id }),

@@ -21,3 +21,9 @@ test("a voucher is worth no more than was paid, and one unit of a line", () => {
     voucherValue(itemsOf({ totalValue, availableFiscalItems: [line] } as Transaction));
   expect([worth(160), worth(120)]).toEqual([80, 60]);
 });
+
+test("a package of cheap pieces is worth what was paid for it, though the price of a piece is rounded", () => {
+  const item = { sequenceId: 1, quantity: 100, unitValue: 0.23, totalValue: 23.31 } as TransactionItem;
+  const transaction = { totalValue: 23.31, availableFiscalItems: [item] } as Transaction;
+  expect(voucherValue([{ transaction, item, quantity: 50 }])).toBe(11.66);
+});

@@ -78,10 +78,14 @@ export function linesToReturn(sale: Transaction): TransactionItem[] {
 
 /** What so many units of a line have cost. All of them: to the cent what was paid for the line. */
 export function paidFor({ quantity, totalValue, unitValue }: TransactionItem, units: number): number {
-  const full = MathUtils.multiply(unitValue, units);
+  if (units === quantity) return totalValue;
   // After a discount the line has cost less than its units.
-  const paid = MathUtils.divide(MathUtils.multiply(totalValue, units), quantity);
-  return units === quantity ? totalValue : Math.min(full, paid);
+  return Math.min(mostFor(unitValue, units), MathUtils.divide(totalValue * units, quantity));
+}
+
+/** What so many units can have cost: their price is rounded to the cent, which hides up to half of one in each. */
+export function mostFor(unitValue: number, units: number): number {
+  return MathUtils.round((unitValue + 0.0049) * units);
 }
 
 export function sumOf(items: { totalValue?: number | undefined }[]): number {

@@ -2,7 +2,9 @@ import { Plus } from "lucide-preact";
 import { formatDay } from "../../../foundation/days";
 import { formatMoney } from "../../../foundation/money";
 import type { ExchangeTransactionProductListCtrl } from "../../../postsale/exchange/ExchangeTransactionProductListCtrl";
-import type { ExchangeItem } from "../../../postsale/exchange/exchange";
+import { type ExchangeItem, voucherValue } from "../../../postsale/exchange/exchange";
+import type { TransactionItem } from "../../../postsale/Transaction";
+import { quantityText } from "../../../widgets/cart/quantityText";
 import { FlowBack } from "../../../widgets/FlowBack";
 import { Screen } from "../../../widgets/Screen";
 import { SwipeRow } from "../../../widgets/SwipeRow";
@@ -65,7 +67,9 @@ export default function ExchangeTransactionProductList({ ctrl }: Props) {
 }
 
 function Line({ ctrl, line }: Props & { line: ExchangeItem }) {
-  const { item, reason, transaction } = line;
+  const { item, quantity, reason, transaction } = line;
+  const sold = transaction ? (item as TransactionItem).quantity : quantity;
+  const part = quantity < sold ? `${quantityText(quantity)} de ${quantityText(sold)}` : quantityText(sold);
   return (
     <button type="button" aria-pressed={reason !== undefined} onClick={() => ctrl.showReason(line)}>
       <span>
@@ -74,9 +78,10 @@ function Line({ ctrl, line }: Props & { line: ExchangeItem }) {
         <small>
           {transaction ? `Cupom ${transaction.key.nsu} de ${formatDay(transaction.key.date)}` : "Sem cupom"}
         </small>
+        {sold !== 1 && <small>Quantidade {part}</small>}
         <small>{reason ? <b>{reason.description}</b> : "Toque para informar o motivo"}</small>
       </span>
-      <strong>{formatMoney(item.unitValue ?? 0)}</strong>
+      <strong>{formatMoney(voucherValue([line]))}</strong>
     </button>
   );
 }

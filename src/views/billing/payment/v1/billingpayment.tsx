@@ -21,6 +21,11 @@ export default function BillingPayment({ ctrl }: { ctrl: BillingPaymentCtrl }) {
             <button type="button" onClick={() => ctrl.cancelPayments()}>
               Cancelar Pagamentos
             </button>
+            {ctrl.isPaid && (
+              <button type="submit" onClick={() => ctrl.showResult()}>
+                SEGUIR
+              </button>
+            )}
           </div>
         )
       }

@@ -1,0 +1,31 @@
+import type { App } from "../app";
+import { startingQuantity } from "../catalog/SaleInfo";
+import { MathUtils } from "../foundation/MathUtils";
+import type { TransactionItem } from "./Transaction";
+
+type Line = Pick<TransactionItem, "productCode" | "quantity">;
+
+/**
+ * How much of a sold line one unit is: a package where the product is sold by the package, which its sale does not tell; all
+ * of it where less was sold.
+ */
+export async function unitOf(
+  { logService, productService }: App,
+  { productCode, quantity }: Line,
+): Promise<number> {
+  if (!(quantity > 1)) return quantity;
+  try {
+    const { items } = await productService.search({ code: productCode });
+    return Math.min(items[0] ? startingQuantity(items[0]) : 1, quantity);
+  } catch (failure) {
+    logService.error(failure);
+    return 1;
+  }
+}
+
+/** A line knows one tag, however many units it has: how many others there are. Cut goods are one piece. */
+export async function untaggedUnits(app: App, lines: Line[]): Promise<number> {
+  const count = async (line: Line) => MathUtils.divide(line.quantity, await unitOf(app, line), 3);
+  const units = await app.busy.during("Por favor, aguarde...", Promise.all(lines.map(count)));
+  return units.reduce((sum, count) => sum + (Number.isInteger(count) ? count - 1 : 0), 0);
+}
