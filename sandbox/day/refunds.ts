@@ -41,9 +41,10 @@ function paidBack({ backOffice: { data }, tef }: World, { sale }: SoldSale, retu
   const undone = [...entries].filter(
     ({ provider, state }) => /e-wallet|paymentlink/.test(provider) && state === "undone",
   );
-  const names = returns.flatMap(({ request: { reversedPayments = [], transactionKey } }) =>
-    reversedPayments.map(({ id, paymentMethod }) => `${paymentMethod} ${id} ${transactionKey.nsu}`),
-  );
+  const names = returns.flatMap(({ request: { reversedPayments = [], transactionKey } }) => {
+    const number = `${dayOf(transactionKey.date)} ${transactionKey.nsu}`;
+    return reversedPayments.map(({ id, paymentMethod }) => `${paymentMethod} ${id} ${number}`);
+  });
   const refunds = data.books.entries.filter(
     ({ id, provider }) => provider === "refund" && names.includes(id),
   );
