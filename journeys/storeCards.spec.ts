@@ -94,5 +94,5 @@ test("who stands before the camera pays only if the store knows his face", async
   await chooseCredit();
   await tap("Sim");
   await expect(app.getByRole("button", { name: "Nova venda" })).toBeEnabled();
-  expect(await books(page)).toEqual(["TAVO 1 undone", "TAVO 1 confirmed", "card 49.9 confirmed"]);
+  expect(await books(page)).toEqual(["card 49.9 confirmed"]);
 });

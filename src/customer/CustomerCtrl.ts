@@ -99,11 +99,9 @@ export class CustomerCtrl {
 
   /** What keeps somebody from buying here, in words for the operator. */
   private obstacle(customer: CartCustomer): string | undefined {
-    const { customerService } = this.app;
-    const { document, documentType, stateRegistration, address } = customer;
-    if (customerService.isUserDoingSelfService(document)) return "Proibido auto serviço!";
-    if (!customerService.isCustomerSaleAllowed(customer))
-      return "Não é permitida a venda para clientes de outros estados!";
+    const refusal = this.app.customerService.refusalOf(customer);
+    if (refusal) return refusal;
+    const { documentType, stateRegistration, address } = customer;
     const isExempt = documentType !== "CNPJ" || !stateRegistration || stateRegistration === "ISENTO";
     if (!isExempt && !ValidateStateRegistration.isValid(stateRegistration, address?.state))
       return this.business.state_registration_error_msg;

@@ -192,12 +192,17 @@ test("of several the operator chooses one, or nobody", async () => {
   await expect.poll(() => [outcome, screen()]).toEqual(["left", "productsearch"]);
 });
 
-test("a store that sells only in its state does so also to one of several", async () => {
+test.each([
+  ["who lives in another state", "98765432100", "Não é permitida a venda para clientes de outros estados!"],
+  ["who is the operator", "39053344705", "Proibido auto serviço!"],
+])("one of several %s can't buy", async (_who, document, refusal) => {
   set({ interstate_selling: false });
-  Object.assign(world.backOffice.data.customers[3], { email: "familia@example.com" });
+  app.userService.currentUser.document = "390.533.447-05";
+  const chosen = world.backOffice.data.customers.find((each) => each.document === document);
+  Object.assign(chosen ?? {}, { email: "familia@example.com" });
   await begin(identification.searchByType("familia@example.com", "EMAIL"));
   await selectLast();
-  expect(messages()).toEqual(["Não é permitida a venda para clientes de outros estados!"]);
+  expect(messages()).toEqual([refusal]);
   await tap(app, "OK");
   expect([outcome, app.cartService.cart.customer]).toEqual(["nobody", undefined]);
 });

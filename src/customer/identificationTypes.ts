@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { piecesOf } from "../foundation/values";
 import type { FlowScreen, ScreenName } from "../shell/states";
 
 /** A way to tell who the customer is. */
@@ -54,7 +55,7 @@ export function identificationTypes({ configService }: App): IdentificationType[
     if (id === "CPF") return enable_more_documents === true ? "Documentos" : description;
     return names.find((each) => each.id === id)?.name || description;
   };
-  const ids = new Set((customer_identification_types || "DIRECT").split(";"));
+  const ids = new Set(piecesOf(customer_identification_types || "DIRECT", ";"));
   return [...ids]
     .flatMap((id) => types.find((type) => type.id === id) ?? [])
     .map((type) => ({ ...type, description: nameOf(type) }));

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { accepted, type CardField, isComplete } from "./CardQuestion";
+import { accepted, type CardField, isComplete, parseOptions } from "./CardQuestion";
 
 test.each<[Partial<CardField>, typed: string, stands: string, complete: boolean]>([
   [{ kind: "number" }, "0", "0", false],
@@ -13,4 +13,12 @@ test.each<[Partial<CardField>, typed: string, stands: string, complete: boolean]
 ])("in the field %o, what was typed as '%s' stands as '%s'", (field, typed, stands, complete) => {
   const whole = { label: "", kind: "text", ...field } as CardField;
   expect([accepted(whole, typed), isComplete(whole, stands)]).toEqual([stands, complete]);
+});
+
+test("a choice is offered with its cents", () => {
+  expect(parseOptions('(1,"2x de R$ 1.050,25")#(2, "à vista, 5% off" ,D2)#(3,Digitado)')).toEqual([
+    { id: "1", label: "2x de R$ 1.050,25", value: '25"' },
+    { id: "2", label: "à vista, 5% off", value: "D2" },
+    { id: "3", label: "Digitado", value: "Digitado" },
+  ]);
 });

@@ -29,7 +29,9 @@ export function parseOptions(text: string): CardOption[] {
     .split("#")
     .map((option) => {
       const fields = option.split(",");
-      const [id = "", label = ""] = fields.map((field) => field.trim());
+      const [id = "", unquoted = ""] = fields.map((field) => field.trim());
+      // Within quotes a comma belongs to the text.
+      const [, label = unquoted] = /^[^,]*,\s*"([^"]*)"/.exec(option) ?? [];
       return { id, label: label.replace(/"/g, ""), value: fields[fields.length - 1] ?? "" };
     });
 }

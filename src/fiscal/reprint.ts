@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { piecesOf } from "../foundation/values";
 import type { Visit } from "../shell/Visit";
 import type { PastReceipt } from "./ReprintService";
 
@@ -15,10 +16,7 @@ const all: string[] = [
 /** Opens the choice between the store's ways to find a receipt, or the search itself where there is no choice. */
 export async function openReprint({ configService, utilService }: App): Promise<void> {
   const { reprint_options } = configService.config.business;
-  const options = (reprint_options ?? "")
-    .toUpperCase()
-    .split(";")
-    .filter((each) => all.includes(each));
+  const options = piecesOf((reprint_options ?? "").toUpperCase(), ";").filter((each) => all.includes(each));
   const [option] = options;
   if (options.length > 1 || option?.startsWith("LAST"))
     await utilService.navigateForward("calderine.reprintoptions", { options });

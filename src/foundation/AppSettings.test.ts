@@ -36,7 +36,7 @@ test.each<[Partial<Record<keyof Business, unknown>>, Partial<AppSettings>]>([
   [{ promotion_engine_enabled: "true" }, { promotionEngine: false }],
   [{ giftcard_recharge_methods: ["DEBIT"] }, { gifcardRechargeEnabled: true }],
   [{ giftcard_recharge_methods: null }, { gifcardRechargeEnabled: false }],
-  [{ operations: "REPRINT;EXCHANGE" }, { operations: ["REPRINT", "EXCHANGE"] }],
+  [{ operations: "REPRINT; EXCHANGE" }, { operations: ["REPRINT", "EXCHANGE"] }],
   [{ available_reports: "" }, { reports: undefined }],
   [
     { exchange_max_days: 0, return_max_days: 30 },
@@ -78,9 +78,10 @@ describe("limits by state", () => {
   test("fields and menu", () => {
     const business = { mandatory_fiscal_fields: "SP=email, phone;RJ=", fiscal_menu_ufs: "sp; RJ" };
     expect(settings(business, "SP")).toMatchObject({
-      mandatoryFiscalFields: ["EMAIL", " PHONE"],
+      mandatoryFiscalFields: ["EMAIL", "PHONE"],
       fiscalMenuEnabled: true,
     });
-    expect(settings(business, "RJ")).toMatchObject({ mandatoryFiscalFields: [], fiscalMenuEnabled: false });
+    expect(settings(business, "RJ")).toMatchObject({ mandatoryFiscalFields: [], fiscalMenuEnabled: true });
+    expect(settings(business, "MG")).toMatchObject({ mandatoryFiscalFields: [], fiscalMenuEnabled: false });
   });
 });

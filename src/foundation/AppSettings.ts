@@ -1,6 +1,6 @@
 import type { BaseConfig } from "./BaseConfig";
 import { numberOfState, valuesOfState } from "./perState";
-import { textOf } from "./values";
+import { piecesOf, textOf } from "./values";
 
 /**
  * What screens and services read instead of interpreting the switches themselves.
@@ -70,7 +70,7 @@ function fiscalSettings({ business, store }: BaseConfig, note: (text: string) =>
     ),
     /** Reais. */
     maximumSaleValue: numberOfState(business.maximum_sale_value, state, 200000, note),
-    mandatoryFiscalFields: fields ? fields.toUpperCase().split(",") : [],
+    mandatoryFiscalFields: fields ? piecesOf(fields.toUpperCase(), ",") : [],
     fiscalMenuEnabled: (namesOf(business.fiscal_menu_ufs) ?? []).some((uf) => uf.toUpperCase() === state),
   };
   note(
@@ -83,5 +83,5 @@ function fiscalSettings({ business, store }: BaseConfig, note: (text: string) =>
 }
 
 function namesOf(list: unknown): string[] | undefined {
-  return textOf(list) ? textOf(list).split(";") : undefined;
+  return textOf(list) ? piecesOf(textOf(list), ";") : undefined;
 }

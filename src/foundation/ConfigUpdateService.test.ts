@@ -69,15 +69,15 @@ describe("a parameter list", () => {
     ["available-payment-methods", "", "available_payment_methods", []],
     ["payment-link-send-methods", "", "payment_link_send_methods", ["WHATSAPP"]],
     ["sitef-qr-not-accepted-vouchers", null, "sitef_qr_not_accepted_vouchers", undefined],
-    ["interstate-selling-allowed-modes", "A/B", "interstate_selling_allowed_modes", ["A", "B"]],
+    ["interstate-selling-allowed-modes", "A / B", "interstate_selling_allowed_modes", ["A", "B"]],
     ["price-change-reasons", "Avaria|Outra loja", "price_change_reasons_list", ["Avaria", "Outra loja"]],
     [
       "available_payment_methods_names",
-      "CREDIT=Crédito;PIX",
+      "CREDIT = Crédito; PIX",
       "available_payment_methods_names",
       [{ id: "CREDIT", name: "Crédito" }, { id: "PIX" }],
     ],
-    ["biometric-payment-methods", " credit; debit ", "biometric_payment_methods", ["CREDIT", " DEBIT"]],
+    ["biometric-payment-methods", " credit; debit ", "biometric_payment_methods", ["CREDIT", "DEBIT"]],
     ["promo-voucher-label", " Vale , Vales ", "promo_voucher_label", ["Vale", "Vales"]],
     ["showrooming-label", `  ${"x".repeat(40)} `, "showrooming_label", "x".repeat(25)],
     ["voucher.auto-search-fields", "CPF EMAIL", "voucher", { auto_search_fields: ["CPF", "EMAIL"] }],
@@ -85,6 +85,8 @@ describe("a parameter list", () => {
     ["displays-interest-installment-amounts", false, "displays_interest_installment_amounts", false],
     ["add-fiscal-document-msg", "", "add_fiscal_document_msg", "Deseja adicionar CPF na nota?"],
     ["product-code-character-type", "NUMERIC", "product_code_character_type", "numeric"],
+    ["product-code-character-type", null, "product_code_character_type", "numeric"],
+    ["seller-identification-mode", null, "seller_identification_mode", "desativado"],
     ["default-request-timeout", "90", "default_request_timeout", 90],
     ["default-request-timeout", 60, "default_request_timeout", 60],
     ["default-request-timeout", "muito", "default_request_timeout", 60],
@@ -95,7 +97,7 @@ describe("a parameter list", () => {
   });
 
   test.each([
-    ["product-code-character-type", null],
+    ["product-code-character-type", 5],
     ["available-payment-methods", true],
     ["disabled-credit-card-bins", 123456],
     ["payment_auth_methods", false],

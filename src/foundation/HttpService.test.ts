@@ -83,7 +83,7 @@ describe("a call", () => {
   test("carries its body as JSON in local time, and what identifies the caller", async () => {
     const sent = wire(() => signed("{}"));
     void world.store.set("id_token", "T");
-    app.logService.logCtx = { transactionsIds: "7,8" };
+    app.logService.logCtx = { transactionsIds: "7–\n,8" };
     const date = new Date("2027-03-10T17:07:09.123Z");
     const headers = { "Service-Provider": null, "X-Absent": undefined };
     const payments = [{ _totalDiscountValue: 5 }];

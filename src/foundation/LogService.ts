@@ -4,7 +4,7 @@ import { formatDay } from "./days";
 import { ElasticLogger } from "./log/ElasticLogger";
 import { FileLogger } from "./log/FileLogger";
 import { recordText } from "./logText";
-import { textOf } from "./values";
+import { piecesOf, textOf } from "./values";
 
 export type LogLevel = "DEBUG" | "INFO" | "WARN" | "ERROR" | "FATAL" | "RESPONSE ERROR";
 
@@ -60,11 +60,7 @@ export class LogService {
 
     const { elastic_enabled, elastic_servers } = config.business;
     const wanted = elastic_enabled === true;
-    const servers = wanted
-      ? textOf(elastic_servers)
-          .split(";")
-          .filter((server) => server.trim())
-      : [];
+    const servers = wanted ? piecesOf(textOf(elastic_servers), ";").filter(Boolean) : [];
     this.elasticLogger.reconfigure(servers);
     if (servers.length) {
       this.debug(`Servidores do Elastic: ${servers.join(", ")}`);

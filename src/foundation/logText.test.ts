@@ -21,6 +21,13 @@ test.each([
   ["Senha=1 mypassword=2", "Senha=1 mypassword=2"],
   ["Customer: [52998224725], NSU: [52998224726]", "Customer: [***982247**], NSU: [52998224726]"],
   ["CPF 529.982.247-25 não encontrado", "CPF ***.982.247-** não encontrado"],
+  [
+    "Aguarde o processamento do Voucher '700200000017' antes",
+    "Aguarde o processamento do Voucher '0017' antes",
+  ],
+  ["Voucher 700200000017 já utilizado!", "Voucher 0017 já utilizado!"],
+  ['{"voucherNumber":"P700200000017","value":12345}', '{"voucherNumber":"0017","value":12345}'],
+  ["Vouchers: R$ 12345.6", "Vouchers: R$ 12345.6"],
 ])("secrets are hidden: %s", (text, masked) => {
   expect(maskSecrets(text)).toBe(masked);
 });

@@ -42,12 +42,19 @@ const PASSWORD =
 /** With or without its mask. The middle still tells one customer from another. */
 const CPF = /\b\d{3}(\.?\d{3}\.?\d{3}-?)\d{2}\b/g;
 
-/** Hides the values after the words "password" and "senha", the login in an address, and who a CPF belongs to. */
+/** All of its number but the last four digits. */
+const VOUCHER = /\b(voucher(?:Number)?\W{1,8})[A-Z]?\d+(?=\d{4})/gi;
+
+/**
+ * Hides the values after the words "password" and "senha", the login in an address, who a CPF belongs to, and the number by
+ * which a voucher pays.
+ */
 export function maskSecrets(text: string): string {
   return text
     .replace(PASSWORD, (found, word, _backslashes, quoted, plain) =>
       quoted || plain ? `${word}": "${HIDDEN}` : found,
     )
+    .replace(VOUCHER, "$1")
     .replace(/:\/\/[^/\s"]+@/g, `://${HIDDEN}@`)
     .replace(CPF, (found, middle) => (validaCPF(removeMask(found)) ? `***${middle}**` : found));
 }

@@ -1,13 +1,12 @@
-import { isNumeric, textOf } from "./values";
+import { isNumeric, piecesOf, textOf } from "./values";
 
 /**
  * Settings that differ by state come as one text, such as "SP=5000;RJ=8000.50".
  * The first entry of the state counts; entries without exactly one "=" don't.
  */
 export function valuesOfState(list: unknown, state: string | undefined): string[] {
-  return textOf(list)
-    .split(";")
-    .map((entry) => entry.split("=").map((part) => part.trim()))
+  return piecesOf(textOf(list), ";")
+    .map((entry) => piecesOf(entry, "="))
     .filter((parts) => parts.length === 2 && parts[0]?.toUpperCase() === state)
     .map(([, value]) => value ?? "");
 }

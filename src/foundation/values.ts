@@ -25,6 +25,11 @@ export function isNumeric(value: unknown): boolean {
   return typeof value === "string" && /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(value);
 }
 
+/** The pieces of a setting that lists several. Blanks around them mean nothing. */
+export function piecesOf(list: string, separator: string): string[] {
+  return list.split(separator).map((piece) => piece.trim());
+}
+
 /** The amount that an answer gives, be it as a text; nothing where it gives none that can be charged or sold. */
 export function amountIn(value: unknown): number | undefined {
   const amount = isNumeric(value) ? Number(value) : value;

@@ -36,7 +36,7 @@ export interface SalePayment {
   paymentProvider?: { id?: string };
   paymentAuthorizationNSU?: Digits;
   paymentAuthorizationCode?: string;
-  voucherNumber?: string;
+  voucherNumber?: Digits;
   /** The payment link through which it was made. */
   paymentGroupId?: string;
   /** "ORDER": it came with an order that was loaded into the sale. */

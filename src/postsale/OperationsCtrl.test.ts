@@ -32,7 +32,7 @@ async function open(operations: string, business: Partial<Business> = {}) {
 test.each<[string, Partial<Business>, string[]]>([
   ["RETURN;EXCHANGE_V2", {}, ["Troca", "Devolução"]],
   ["EXCHANGE;EXCHANGE_V1;EXCHANGE_V2;EXCHANGE_V3", {}, ["Troca", "Troca", "Troca"]],
-  ["RFID_DEACTIVATION;DETACHED_CHANGE_RFID_TAG;return; DONATION", {}, []],
+  ["RFID_DEACTIVATION;DETACHED_CHANGE_RFID_TAG;return; DONATION", {}, ["Doação"]],
   [
     "RFID_DEACTIVATION;DETACHED_CHANGE_RFID_TAG",
     { enables_rfid_reading: true },

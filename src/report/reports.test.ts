@@ -206,7 +206,7 @@ test.each([
 
 test.each([
   ["supervisor", "MY_SALES", true, ["Minhas Vendas"]],
-  ["supervisor", "STORE_SALES; MY_SALES", true, ["Vendas Loja"]],
+  ["supervisor", "STORE_SALES; MY_SALES", true, ["Minhas Vendas", "Vendas Loja"]],
   ["operador", "STORE_SALES;CONSOLIDATED_STORE_SALES", true, []],
   ["supervisor", "STORE_SALES;MY_SALES;CONSOLIDATED_STORE_SALES_BY_STORE", false, ["Minhas Vendas"]],
 ])("%s finds of %s, where he may authorise himself: %s, %j", async (user, reports, self, expected) => {

@@ -6,7 +6,7 @@ import type { Voucher } from "../seed";
 /** Payments by voucher. Their providers know each attempt by its `contextUid`. */
 export function vouchers(routes: Routes, office: BackOffice): void {
   const find = (fits: (voucher: Voucher) => boolean) => office.data.vouchers.find(fits);
-  const byNumber = (wanted: string) => find(({ number }) => number === wanted);
+  const byNumber = (wanted: string | number) => find(({ number }) => number === `${wanted}`);
   // Promotional ones are asked for by the name of the gift cards' provider.
   const kindOf = (type: string) => (type.startsWith("VOUCHER_") ? type : "VOUCHER_OMNI");
 

@@ -155,11 +155,11 @@ test("an order that joins the sale names nobody who was there before its custome
   expect([cart.customer, cart.fiscalCustomer]).toEqual([ana, undefined]);
 });
 
-test("an order that names nobody leaves the sale its customer", () => {
+test.each([ana, { customerId: "9" }])("an order that names nobody leaves the sale %j", (customer) => {
   const { cart, sale } = open();
-  sale.changeCustomer(ana);
+  sale.changeCustomer(customer);
   sale.loadOrders([orderOf({ customer: { name: "Balcão" } })], false);
-  expect(cart.customer).toEqual(ana);
+  expect(cart.customer).toBe(customer);
 });
 
 test("what the customer takes along waits to be scanned; an order that comes twice joins once", () => {

@@ -29,14 +29,14 @@ export function setCompareProductInPrescriptions(this: CartService, line: CartIt
   line.comparePrescription = items.reduce((units, item) => units + item.quantity, 0) - line.quantitySold;
 }
 
-/** The sale's prescriptions, each item with the units of the cart that are left for it less its own. */
+/** The sale's prescriptions, each item with what the cart lacks of it: 0, or that many units below it. */
 export function getCompareListPrescriptionProduct(this: CartService): Prescription[] | undefined {
   const lines = cloneDeep(this.cart.fiscalItems);
   for (const item of prescribed(this)) this.setComparePrescriptionInProducts(item, lines);
   return this.cart.prescriptions;
 }
 
-/** Uses up the quantities of the given lines, which must not be the cart's own. */
+/** Takes the units that it prescribes from the given lines, which must not be the cart's own. */
 export function setComparePrescriptionInProducts(
   this: CartService,
   item: PrescriptionItem,
@@ -45,9 +45,9 @@ export function setComparePrescriptionInProducts(
   item.compareProduct = -item.quantity;
   for (const line of lines) {
     if (line.automationCode !== item.automationCode) continue;
-    item.compareProduct += line.quantitySold;
-    if (item.quantity < line.quantitySold) item.compareProduct = 0;
-    line.quantitySold = Math.max(0, line.quantitySold - item.quantity);
+    const taken = Math.min(line.quantitySold, -item.compareProduct);
+    item.compareProduct += taken;
+    line.quantitySold -= taken;
   }
 }
 

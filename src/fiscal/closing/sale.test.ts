@@ -97,12 +97,23 @@ test.each<[Omit<Fault, "path" | "times">, string]>([
   [{ status: 500, body: { message: "Sefaz fora do ar" } }, "Sefaz fora do ar"],
 ])("after %o the operator reads why, and tries again under the same number", async (fault, text) => {
   await disturb(world, { path: "/v1/salesintegration/auth", ...fault });
-  const end = close();
+  const coupon = { couponCode: "1010", value: 1 };
+  const end = close([product()], {
+    customer: { documentType: "CPF", document: "52998224725", coupon },
+    discounts: [{ source: "COUPON", indentifierCode: "1010", value: 1 }],
+    prescriptions: [{ code: "8001", items: [] }],
+  });
+  const usedUp = async () => {
+    const paths = ["/v1/discountcoupon/confirmation/", "/v1/prescription/confirmation"];
+    return Promise.all(paths.map(async (path) => (await callsTo(world, path)).length));
+  };
   await expect.poll(read).toBe(text);
   await tap(app, "OK");
   expect(read()).toBe("Tentar efetivar a venda novamente?");
+  expect(await usedUp()).toEqual([0, 0]);
   await tap(app, "OK");
   expect(await end).toBe("done");
+  expect(await usedUp()).toEqual([1, 1]);
   expect(sales()).toEqual([`${app.cartService.cart.nsu} confirmed`]);
 });
 

@@ -23,9 +23,9 @@ export async function sendSale(app: App, data: SaleClosing): Promise<void> {
     return logService.info("Integração do pedido efetuada com sucesso.");
   }
   const answer = await nfceService.auth(request);
+  checkAccepted(app, answer?.nfceResponse);
   confirmCoupon(app, data);
   confirmPrescriptions(app, data.sale);
-  checkAccepted(app, answer?.nfceResponse);
   data.answer = answer;
 }
 

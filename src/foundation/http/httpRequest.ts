@@ -60,8 +60,11 @@ function timeLimit({ fields }: App, url: string): number {
   return isPaf ? fields.pafTimeout : fields.defaultRequestTimeoutInMillis || 60_000;
 }
 
-/** A setting that is null travels as the text "null"; one that is missing does not travel. */
+/**
+ * A setting that is null travels as the text "null"; one that is missing does not travel. No header carries more than plain
+ * ASCII: with any other character the whole call would fail.
+ */
 function withValue(headers: HttpRequest["headers"]): Record<string, string> {
   const present = Object.entries(headers).filter(([, value]) => value !== undefined);
-  return Object.fromEntries(present.map(([name, value]) => [name, String(value)]));
+  return Object.fromEntries(present.map(([name, value]) => [name, String(value).replace(/[^ -~]/g, "")]));
 }

@@ -87,7 +87,7 @@ export const parameterTable: Record<string, ConfigField | [ConfigField, Conversi
   "calderine.business.barcode-scanning-method": "business.barcode_scanning_method",
   "calderine.business.biometric-payment-methods": [
     "business.biometric_payment_methods",
-    listOf((list) => list.trim().toUpperCase().split(";")),
+    listOf((list) => cutAt(";")(list.toUpperCase())),
   ],
   "calderine.business.campaign-enabled": "business.campaign_enabled",
   "calderine.business.check-permission-manual-discount": "business.check_permission_manual_discount",
@@ -285,10 +285,7 @@ export const parameterTable: Record<string, ConfigField | [ConfigField, Conversi
   "calderine.business.product-remove-shortcut-on-the-cart-screen-enabled":
     "business.product_remove_shortcut_on_the_cart_screen_enabled",
   "calderine.business.promo-voucher-balance-enabled": "business.promo_voucher_balance_enabled",
-  "calderine.business.promo-voucher-label": [
-    "business.promo_voucher_label",
-    readOrBuiltIn((labels) => labels.split(",").map((label) => label.trim())),
-  ],
+  "calderine.business.promo-voucher-label": ["business.promo_voucher_label", readOrBuiltIn(cutAt(","))],
   "calderine.business.promotion-engine-enabled": "business.promotion_engine_enabled",
   "calderine.business.qr-quor-options": ["business.e_wallet_qr_quor_options", upperCaseMap("Opções QRQuor")],
   "calderine.business.redirects-new-sale-when-printing": "business.redirects_new_sale_when_printing",

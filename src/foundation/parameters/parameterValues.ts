@@ -1,5 +1,6 @@
 import type { PaymentPlanProviders } from "../BaseConfig";
 import type { IdName } from "../Business";
+import { piecesOf } from "../values";
 
 /**
  * Makes of a value sent by the back office what the configuration holds. `builtIn` is the field's built-in
@@ -23,16 +24,17 @@ export const listOf =
     value ? cut(text(value)) : [];
 
 export const words = (list: string) => list.split(/[\s;,]/);
-export const cutAt = (separator: string) => (list: string) => list.split(separator);
+export const cutAt = (separator: string) => (list: string) => piecesOf(list, separator);
 
 export function idNames(list: string): IdName[] {
-  return list.split(";").map((piece) => {
-    const [id = "", name] = piece.split("=");
+  return piecesOf(list, ";").map((piece) => {
+    const [id = "", name] = piecesOf(piece, "=");
     return name === undefined ? { id } : { id, name };
   });
 }
 
-export const lowerCase: Conversion = (value) => text(value).toLowerCase();
+/** Here only null gives the built-in value. */
+export const lowerCase: Conversion = (value, builtIn) => text(value ?? builtIn).toLowerCase();
 
 /** Time limits below a minute are not accepted. */
 export const seconds: Conversion = (value) => {
@@ -42,12 +44,10 @@ export const seconds: Conversion = (value) => {
 
 export const cardPrefixes: Conversion = (value, _builtIn, warn) => {
   if (!value) return [];
-  return text(value)
-    .split(";")
-    .filter((piece) => {
-      if (piece.length !== 6) warn(`Bin do cartão inválido e será ignorado: ${piece}`);
-      return piece.length === 6;
-    });
+  return piecesOf(text(value), ";").filter((piece) => {
+    if (piece.length !== 6) warn(`Bin do cartão inválido e será ignorado: ${piece}`);
+    return piece.length === 6;
+  });
 };
 
 /** "a=b;c=d" as { A: "B", C: "D" }; `title` is the parameter's name for the administrator. */
@@ -70,7 +70,7 @@ function textMap(
 ): Record<string, string> | null {
   const pairs: [string, string][] = [];
   for (const piece of pieces(value)) {
-    const [name, content, ...more] = piece.split("=").map((part) => part.trim());
+    const [name, content, ...more] = piecesOf(piece, "=");
     if (!name || !content || more.includes("")) warn(`${title} configurado incorretamente: ${piece}`);
     else pairs.push([name.toUpperCase(), read(content)]);
   }
@@ -81,8 +81,8 @@ function textMap(
 export const planProviders: Conversion = (value, _builtIn, warn): PaymentPlanProviders | null => {
   const providers: [string, { id: string; timeout?: string }][] = [];
   for (const piece of pieces(value)) {
-    const [method, provider] = piece.split("=");
-    const [id, timeout] = provider?.split(",") ?? [];
+    const [method, provider] = piecesOf(piece, "=");
+    const [id, timeout] = piecesOf(provider ?? "", ",");
     if (provider === undefined) warn(`Payment Plan Provider configurado incorretamente: ${piece}`);
     else if (!method) warn(`Payment Plan Provider possui PaymentMethod nulo: ${piece}`);
     else if (!id) warn(`Payment Plan Provider possui ID nulo: ${piece}`);
@@ -97,7 +97,7 @@ export const planProviders: Conversion = (value, _builtIn, warn): PaymentPlanPro
 };
 
 function pieces(value: unknown): string[] {
-  return value === undefined || value === null || value === "" ? [] : text(value).split(";");
+  return value === undefined || value === null || value === "" ? [] : piecesOf(text(value), ";");
 }
 
 function mapOf<T>(pairs: [string, T][]): Record<string, T> | null {

@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { piecesOf } from "../../foundation/values";
 import type { Order, OrderLine } from "../Order";
 
 /** An order that joins others, and what the cart holds, has to fit to them. Fails with the reason when it doesn't. */
@@ -10,13 +11,11 @@ export function checkBeside(app: App, order: Order, beside: Order[]): void {
 
 /** Systems whose orders are not taken up here, with what the operator is told. */
 export function unloadableOriginSystems({ configService }: App): { key: string; errorMessage?: string }[] {
-  const pairs = (configService.config.business.unloadable_origin_systems ?? "").split(";");
-  return pairs
-    .filter((pair) => pair.trim())
-    .map((pair) => {
-      const [key = "", errorMessage] = pair.split("=").map((part) => part.trim());
-      return { key, errorMessage };
-    });
+  const pairs = piecesOf(configService.config.business.unloadable_origin_systems ?? "", ";").filter(Boolean);
+  return pairs.map((pair) => {
+    const [key = "", errorMessage] = piecesOf(pair, "=");
+    return { key, errorMessage };
+  });
 }
 
 function originRefusal(app: App, { originSystem }: Order): string | undefined {

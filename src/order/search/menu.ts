@@ -1,3 +1,4 @@
+import { piecesOf } from "../../foundation/values";
 import { firstDay } from "../firstDay";
 import type { OrderCtrl } from "../OrderCtrl";
 
@@ -62,7 +63,7 @@ const types: OrderSearchType[] = [
 
 /** The store's choice, two a row; within a row in the order above. */
 export function allowedSearchTypes(setting = "DETAILED"): OrderSearchType[][] {
-  const ids = setting.split(";");
+  const ids = piecesOf(setting, ";");
   const rows = ids.flatMap((_, place) => (place % 2 ? [] : [ids.slice(place, place + 2)]));
   return rows.map((row) => types.filter(({ id }) => row.includes(id)));
 }

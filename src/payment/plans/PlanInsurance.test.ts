@@ -4,6 +4,7 @@ import { product, receive, signedIn } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 import { TICK } from "../../../sandbox/till";
 import { World } from "../../../sandbox/world";
+import type { CartCustomer } from "../../customer/CartCustomer";
 import type { PaymentPlan, PaymentPlanEvent } from "../PaymentPlan";
 import type { PaymentPlansCtrl } from "../PaymentPlansCtrl";
 
@@ -34,15 +35,16 @@ async function start(): Promise<void> {
 const sale = () => world.app.cartService.cart;
 const books = () => world.backOffice.data.books.entries.map(({ id, state }) => `${id} ${state}`);
 /** Every plan of this event has its insurance, by R$ 12,00 on the whole. */
-async function choosePlan(value = 600): Promise<PaymentPlan> {
+async function choosePlan(value = 600, method = "TOTVSCARD_CREDIT_BOOK"): Promise<PaymentPlan> {
   const { paymentService, screens } = world.app;
-  paymentService.start("TOTVSCARD_CREDIT_BOOK", value, { privateLabel: true });
+  paymentService.start(method, value, { privateLabel: method.endsWith("_CREDIT_BOOK") });
   await screens.go("calderine.paymentplans", { paymentState: NEXT });
   await settled();
   const ctrl = screens.current?.ctrl as PaymentPlansCtrl;
   const event = ctrl.paymentEvents[0] as PaymentPlanEvent;
   for (let times = 0; times < 2; times++) await ctrl.selectPaymentEvent(event);
-  const plan = event.paymentPlans?.find(({ instalments }) => instalments?.length === 2) as PaymentPlan;
+  const { paymentPlans: plans = [] } = event;
+  const plan = (plans.find(({ instalments }) => instalments?.length === 2) ?? plans[0]) as PaymentPlan;
   void ctrl.selectPaymentPlan(plan);
   await settled();
   return plan;
@@ -104,18 +106,23 @@ test("an insurance is in the instalments once, is authorised with the plan, and 
   expect(books()).toEqual(["S1 undone"]);
 });
 
-test("a sale that is made keeps its insurance, whatever became of a later one", async () => {
+test("a sale has one insurance, and keeps it when it is made", async () => {
   const { paymentService } = world.app;
   await choosePlan(200);
   paymentService.receive({ type: "SaleGenericPayment", paymentValue: 200 });
-  await choosePlan(400);
-  expect(sale().insuranceData.authorizationNumber).toBe("S2");
+  const { insuranceData } = sale();
+  const simulations = await callsTo(world, SIMULATE as string);
+  const plan = await choosePlan(400);
+  expect(plan.instalments?.map(({ instalmentValue }) => instalmentValue)).toEqual([200, 200]);
+  expect(await callsTo(world, SIMULATE as string)).toEqual(simulations);
+  expect(books()).toEqual(["S1 open"]);
   await paymentService.giveUp();
-  expect(sale().insuranceData.authorizationNumber).toBe("S1");
   receive(world.app, 400);
+  expect(sale().insuranceData).toEqual(insuranceData);
+  expect(insuranceData.authorizationNumber).toBe("S1");
   await paymentService.confirmPayments();
   await world.clock.advance(TICK);
-  expect(books()).toEqual(["S1 open", "S2 undone"]);
+  expect(books()).toEqual(["S1 open"]);
 });
 
 test("with all payments of a sale its insurance is given back", async () => {
@@ -178,8 +185,21 @@ test("an insurance that is authorised for an operator who went back is undone", 
   expect([books(), sale().insuranceData.authorizationNumber]).toEqual([["S1 undone"], undefined]);
 });
 
+test.each([
+  ["DEBIT", true, 0],
+  ["CREDIT", true, 0],
+  ["INSTALLMENT_PLAN", true, 1],
+  ["INSTALLMENT_PLAN", undefined, 1],
+  ["INSTALLMENT_PLAN", false, 0],
+  ["TOTVSCARD_CREDIT_BOOK", false, 0],
+])("by %s, a customer who is to be offered an insurance (%s) gets %d", async (method, isOffered, count) => {
+  sale().customer = { ...customer, offerCustomerInsurance: isOffered } as CartCustomer;
+  await choosePlan(600, method);
+  expect(await callsTo(world, AUTHORIZE as string)).toHaveLength(count);
+});
+
 test("without an insurance simulated or a customer to insure, the plan goes on as it came", async () => {
-  sale().customer = { ...customer, offerCustomerInsurance: false };
+  sale().customer = { ...customer, offerCustomerInsurance: undefined } as CartCustomer;
   const plan = await choosePlan();
   expect([plan.instalments?.[0]?.instalmentValue, await callsTo(world, SIMULATE as string)]).toEqual([
     300,
@@ -195,7 +215,7 @@ test("without an insurance simulated or a customer to insure, the plan goes on a
 });
 
 test("a plan that comes with an insurance of its own keeps it", async () => {
-  sale().customer = { ...customer, offerCustomerInsurance: false };
+  sale().customer = { ...customer, offerCustomerInsurance: undefined } as CartCustomer;
   const instalment = { instalmentValue: 306, instalmentOriginalValue: 300, insuranceValue: 6 };
   const instalments = [0, 1].map((number) => ({ number, ...instalment }));
   const paymentPlanEvents = [{ code: 5, paymentPlans: [{ code: 502, instalments }] }];

@@ -61,6 +61,8 @@ export interface PaymentKind {
   confirm(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;
   /** Succeeds too when the failure tells that there is nothing left to undo, perhaps with `REFUSED`. */
   undo(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;
+  /** What is spent once it is granted, as an operator calls it: nobody can give it back from here. */
+  readonly spent?: string;
   /** Where the operator himself gives it back, after the undo. */
   readonly byHand?: string | undefined;
   /** Whether it can be undone without any data: the provider then undoes whatever it still has open. */

@@ -197,11 +197,12 @@ export class Settlement {
   /** About one that may have been granted, or about all that the operator himself gives back. */
   private noticeOf(entries: PaymentQueueEntry[]): Text {
     const [{ data, type }] = entries as [PaymentQueueEntry];
-    const { byHand, name = "cartão" } = this.kinds[type] ?? {};
+    const { byHand, name = "cartão", spent } = this.kinds[type] ?? {};
     const amounts = entries.map(({ value }) => formatMoney(value)).join(" + ");
     const isApproved = data.confirm !== undefined;
     if (byHand && isApproved)
       return text`Efetuar o(s) cancelamento(s) do pagamento(s) em ${byHand}.<br>Valor a cancelar: <b>${amounts}</b>`;
+    if (spent && isApproved) return `${spent} de ${amounts} já foi usado: peça o cancelamento à operadora.`;
     const toFindOut = byHand
       ? `Se ela foi aprovada, cancele-a em ${byHand}.`
       : "Confira com a operadora se ela foi aprovada.";

@@ -1,6 +1,7 @@
 import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
 import { MathUtils } from "../../foundation/MathUtils";
+import { lastDigits } from "../../foundation/values";
 import type { VoucherRequest } from "../../tender/voucher/VoucherService";
 import { type PendingPayment, SalePaymentTypes } from "../SalePayment";
 import type { PaymentKind } from "./PaymentQueueEntry";
@@ -32,7 +33,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
   };
 
   const giveBack = ({ voucherNumber, value, contextUid }: VoucherRequest, undo: Promise<void>) => {
-    const what = `VT '${voucherNumber?.slice(-4)}' AMOUNT '${value}' CONTEXT_UID '${contextUid}' não será executado`;
+    const what = `VT '${lastDigits(voucherNumber, 4)}' AMOUNT '${value}' CONTEXT_UID '${contextUid}' não será executado`;
     return undone(app, undo, Boolean(contextUid), what);
   };
   const each = {
@@ -56,7 +57,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
       /** Such a voucher was charged whole: its provider wants no value, only the log does. */
       undo({ value, ...request }: VoucherRequest) {
         const { voucherNumber, contextUid } = request;
-        const what = `VOUCHER '${voucherNumber?.slice(-4)}' VALUE '${value}' CONTEXT_UID '${contextUid}' não será enfileirado novamente`;
+        const what = `VOUCHER '${lastDigits(voucherNumber, 4)}' VALUE '${value}' CONTEXT_UID '${contextUid}' não será enfileirado novamente`;
         const undo = app.voucherService.cancel({ ...request, date: now() });
         return undone(app, undo, Boolean(contextUid), what);
       },
@@ -84,11 +85,12 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
         return { confirm: request, undo: { ...request, ...granted(payment) } };
       },
     },
-    /** The credit for a device that was traded in: it is spent when it is granted, and nobody can undo that from here. */
+    /** The credit for a device that was traded in. */
     VOUCHER_ASSURANT: {
       unique: false,
       priority: -1,
       name: "recompra",
+      spent: "O voucher de recompra",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_ASSURANT_PAYMENT],
       data: ({ voucherNumber }) => ({ confirm: voucherNumber }),
       confirm: async () => {},
@@ -113,7 +115,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
         await giveBack(request, app.voucherService.create(credit));
         const { customer } = app.cartService.cart;
         const isShown = config.business.promo_voucher_balance_enabled === true;
-        if (isShown && customer?.document && customer.document === credit.voucherNumber)
+        if (isShown && customer?.document && customer.document === `${credit.voucherNumber}`)
           customer.vouchersBalance = MathUtils.add(customer.vouchersBalance, credit.value);
       },
     },

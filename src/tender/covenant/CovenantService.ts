@@ -49,6 +49,8 @@ export interface CovenantConfirmRequest {
 /** Agreements whose members buy on credit or at other prices, and the one under which the running sale stands. */
 export class CovenantService {
   readonly pageSize = 10;
+  /** Takes back what the covenant has written into the sale's customer. */
+  undoNote = () => {};
   private covenant: Covenant | undefined;
 
   constructor(private readonly app: App) {
@@ -71,6 +73,8 @@ export class CovenantService {
 
   clearCovenant(): void {
     this.covenant = undefined;
+    this.undoNote();
+    this.undoNote = () => {};
   }
 
   /** Opens the list of covenants, where members are identified by them. */

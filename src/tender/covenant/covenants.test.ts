@@ -4,6 +4,7 @@ import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product, receive } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
+import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Covenant } from "./CovenantService";
 import type { covenantCtrl } from "./covenantCtrl";
 import type { covenantidentificationCtrl } from "./covenantidentificationCtrl";
@@ -99,6 +100,33 @@ test("a covenant that can pay wants its member's password, and goes with the cus
     cardNumber: "7000000017",
   });
   expect(cart.customer).toEqual({ covenants: [{ covenantCode: "0007" }] });
+});
+
+const own = [{ code: "12", description: "Clube dos Servidores" }];
+test.each<[who: string, customer: CartCustomer | undefined]>([
+  ["a member", { document: "52998224725", documentType: "CPF", covenants: own }],
+  ["a customer of no covenant", { document: "52998224725", documentType: "CPF" }],
+  ["nobody", undefined],
+])("of a covenant that %s has left, the sale keeps nothing", async (_who, customer) => {
+  const { app, cart, ctrl } = await openCovenants();
+  const { cartService, covenantService } = app;
+  cartService.changeCustomer(customer && { ...customer });
+  for (let times = 0; times < 2; times++) {
+    const covenant = { ...pays, covenantAuth: { userLogin: "1007" } };
+    await app.screens.go("calderine.covenantpassword", { covenant });
+    ctrl<covenantpasswordCtrl>().password = "1234";
+    void ctrl<covenantpasswordCtrl>().confirm();
+    await settled();
+    await tap(app, "Selecionar");
+    await settled();
+  }
+  expect(cart.customer?.covenants).toEqual([{ covenantCode: "0007" }]);
+  // As the customer's form does.
+  if (customer) cartService.changeCustomer({ ...cart.customer, name: "Ana" });
+  await covenantService.checkAvoidCovenantMenu();
+  ctrl().remove();
+  expect(cart.customer).toEqual(customer && { ...customer, name: "Ana" });
+  expect(ctrl().listMyCovenant).toEqual(customer?.covenants ?? []);
 });
 
 test("any other covenant is the sale's after the login; its discounts go with it", async () => {

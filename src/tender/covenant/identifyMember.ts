@@ -29,7 +29,8 @@ export async function identifyMember(
     await utilService.navigateWithoutHistory("calderine.covenant");
     return true;
   }
-  if (password) noteInCustomer(app, covenant);
+  covenantService.clearCovenant();
+  if (password) covenantService.undoNote = noteInCustomer(app, covenant);
   covenantService.currentCovenant = covenant;
   await utilService.navigateToMainScreen();
   return true;
@@ -43,10 +44,21 @@ function factsOf({ code, covenantAuth, description }: Covenant): string {
     .join("\n");
 }
 
-/** A covenant that pays goes with the sale's customer, whom nobody may have identified. */
-function noteInCustomer({ cartService }: App, { code }: Covenant): void {
+/** A covenant that pays goes with the sale's customer, whom nobody may have identified. Gives the way back. */
+function noteInCustomer({ cartService }: App, { code }: Covenant): () => void {
+  const { cart } = cartService;
+  const { customer } = cart;
   const covenants = [{ covenantCode: fourDigits(code) }];
-  const { customer } = cartService.cart;
-  if (customer) customer.covenants = covenants;
-  else cartService.changeCustomer({ covenants });
+  if (!customer) {
+    cartService.changeCustomer({ covenants });
+    return () => {
+      if (cart.customer?.covenants === covenants) cartService.changeCustomer();
+    };
+  }
+  const { covenants: own } = customer;
+  customer.covenants = covenants;
+  return () => {
+    // The form may have made a new record of him.
+    for (const each of [customer, cart.customer]) if (each?.covenants === covenants) each.covenants = own;
+  };
 }

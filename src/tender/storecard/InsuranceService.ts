@@ -140,9 +140,9 @@ export class InsuranceService {
     return true;
   }
 
-  /** The insurance of this payment is undone at once, and the sale tells of the one before it again. */
+  /** The insurance of this payment is undone at once, and leaves the sale. */
   giveUp(payment: CurrentPayment): void {
-    const { cartService, paymentProcessor, paymentService } = this.app;
+    const { cartService, paymentProcessor } = this.app;
     const nsuCode = payment.insurance?.nsuCode;
     if (!nsuCode) return;
     delete payment.insurance;
@@ -151,8 +151,7 @@ export class InsuranceService {
     } catch {
       // It was undone already, with the whole sale.
     }
-    const insured = paymentService.payments.filter(({ insuranceData }) => insuranceData);
-    cartService.cart.insuranceData = insured.pop()?.insuranceData ?? {};
+    cartService.cart.insuranceData = {};
   }
 
   /** Where the customer's contract with the store covers the insurance of this sale, the sale tells so. */

@@ -9,7 +9,7 @@ import type { SalePayment } from "../../payment/SalePayment";
 /** What a call about a voucher may carry; which of it depends on the kind. */
 export interface VoucherRequest {
   nsu?: Digits;
-  voucherNumber?: string;
+  voucherNumber?: Digits;
   companyNumber?: Digits;
   storeNumber?: Digits;
   terminalNumber?: Digits;
@@ -82,7 +82,7 @@ interface SerialNumberAuthRequest {
 }
 
 export interface VoucherAuthorization {
-  voucherNumber?: string;
+  voucherNumber?: Digits;
   /** Reais. */
   value?: number;
   paymentMethod?: string | null;
@@ -188,9 +188,10 @@ export class VoucherService {
   }
 
   /** Whether this is the whole number of a voucher that was found by its owner. */
-  isSameVoucher({ cardISO, serialNumber }: Voucher, number = ""): boolean {
-    if (!cardISO || !serialNumber || number.length <= 20) return false;
-    return number.startsWith(cardISO) && number.slice(-10, -1) === serialNumber;
+  isSameVoucher({ cardISO, serialNumber }: Voucher, number: Digits = ""): boolean {
+    const text = `${number}`;
+    if (!cardISO || !serialNumber || text.length <= 20) return false;
+    return text.startsWith(cardISO) && text.slice(-10, -1) === serialNumber;
   }
 
   /** The vouchers of a number, or of a customer by his document. */

@@ -53,8 +53,8 @@ const uses: Record<string, Use> = {
         }),
       record: ({ authorizationCode, voucherNumber }) => ({
         paymentCodeMethod: "VOUCHER_PROMO",
-        // Before its owner's document stands a mark.
-        voucherNumber: voucherNumber?.slice(1),
+        // In a text a mark stands before its owner's document.
+        voucherNumber: typeof voucherNumber === "string" ? voucherNumber.slice(1) : voucherNumber,
         paymentAuthorizationCode: authorizationCode,
         voucherOwner: customer,
       }),
