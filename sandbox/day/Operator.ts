@@ -108,6 +108,7 @@ export class Operator {
   ): Promise<T> {
     const refusals: string[] = [];
     for (let tries = 0; tries < patience; tries++) {
+      if (ways === onwards && this.dice.random(30) === 0) await this.lookElsewhere();
       const sight = await this.see();
       const found = wanted(sight);
       if (found !== undefined) return found;
@@ -117,6 +118,17 @@ export class Operator {
       this.answer(sight, ways);
     }
     throw new GivesUp(what);
+  }
+
+  /** Opens the menu or the cart in the middle of something, and mostly comes back. */
+  private async lookElsewhere(): Promise<void> {
+    const { dice } = this;
+    for (const door of dice.pick([["Menu", "Fechar menu"], ["Menu", "Carrinho"], ["Carrinho"]])) {
+      const control = find(await this.see(), door);
+      if (control) this.use(control);
+    }
+    const back = find(await this.see(), "voltar");
+    if (back && dice.random(4)) this.use(back);
   }
 
   /** From here the next thing begins, with all that is in the sale; sometimes somebody else does it. */
