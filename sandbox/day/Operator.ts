@@ -123,6 +123,8 @@ export class Operator {
   /** Opens the menu or the cart in the middle of something, and mostly comes back. */
   private async lookElsewhere(): Promise<void> {
     const { dice } = this;
+    // Something is open that has to be answered first.
+    if (!find(await this.see(), "Menu")) return;
     for (const door of dice.pick([["Menu", "Fechar menu"], ["Menu", "Carrinho"], ["Carrinho"]])) {
       const control = find(await this.see(), door);
       if (control) this.use(control);
