@@ -41,6 +41,12 @@ test("a percentage takes its digits before the sign, wherever it is tapped", asy
   await expect(discount).toHaveValue("12%");
   await discount.pressSequentially("50");
   await expect(discount).toHaveValue("100%");
+  for (const _ of "100") await discount.press("Backspace");
+  await discount.pressSequentially("2,5");
+  await expect(discount).toHaveValue("2,%");
+  await discount.press("Backspace");
+  await discount.press("7");
+  await expect(discount).toHaveValue("27%");
 });
 
 test("a tapped suggestion completes the e-mail", async ({ page }) => {

@@ -24,18 +24,15 @@ export function enterOrder(office: BackOffice, order: Order): Order {
   return changeOrder(office, entered, {});
 }
 
-/** What happens to an order happens to those that it was merged of. */
+/** It is as the terminal tells it, be it wrong. What happens to an order happens to those that it was merged of. */
 export function changeOrder(office: BackOffice, order: Order, fields: Partial<Order>): Order {
   const { orderDate, orderNumber } = order;
-  const payment = linkPaymentOf(order);
   Object.assign(order, fields, { orderDate, orderNumber });
-  // Nobody makes a paid link forgotten.
-  if (payment?.paymentState === "CONFIRMED" && !linkPaymentOf(order)) order.orderPayments?.push(payment);
   if (order.status === "CANCEL_REQUESTED") order.status = "CANCELED";
+  // Its link may have been paid before the order had it.
   const link = offered(office, linkPaymentOf(order)?.paymentAuthorizationNSU);
-  if (link?.state === "open" && order.status === "CANCELED") link.state = "closed";
-  if (link) followLink(office, link);
   if (order.status === "CANCELED") freeStock(office, order);
+  else if (link) followLink(office, link);
   for (const part of partsOf(office, order)) changeOrder(office, part, { status: order.status });
   return order;
 }

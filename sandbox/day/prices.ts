@@ -54,8 +54,8 @@ function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): stri
     return discount.type === "PERCENT" ? (sumOf(lines) * discount.value) / 100 : discount.value;
   });
   const names = discounts.map(({ indentifierCode, source }) => `${source} ${indentifierCode ?? ""}`);
-  // Each order brings its own, and so do some payments.
-  const twice = names.filter((name, place) => names.indexOf(name) < place && !/505|PLAN/.test(name));
+  // Each order brings its own, and so does each payment by a plan.
+  const twice = names.filter((name, place) => names.indexOf(name) < place && !/PLAN/.test(name));
   if (twice.length && !orders.length) faults.push(`twice less ${twice}`);
 
   // A merged order has that of its parts.
@@ -108,7 +108,8 @@ function isOffered(discount: CartDiscount, sale: Sale, line?: SoldLine): boolean
     "CAMPAING 506": value === 5 && coupons.some(({ barcode }) => barcode === "3030"),
     "CAMPAING 507": value === 10 && methods.includes("VAK_PAY"),
     "COUPON 1010": value === 10 && customer !== undefined,
-    "RULE 12": value >= 1 && value <= 20,
+    // It falls when some of the goods go.
+    "RULE 12": value <= 20,
     "MANUAL_RULE 7": line?.productCode === "1002" && value <= line.unitValue / 4,
     CASHBACK: value === usedCashback?.value && isFor("52998224725"),
     EMPLOYEE: isNear(value, left / 10) && isFor("11144477735"),

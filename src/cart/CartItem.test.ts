@@ -47,6 +47,13 @@ test("a discount that would reach the line's total is refused", () => {
   expect(line.discounts.map(({ sequenceId }) => sequenceId)).toEqual([0, 1]);
 });
 
+test("a percentage fits a product that costs less than its number", () => {
+  const { line } = lineOf({ unitValue: 24.9 });
+  expect(() => line.addDiscount(percent(100, "RULE"))).toThrow("Desconto inválido");
+  line.replaceDiscount(percent(25, "RULE"));
+  expect(line.totalExhib).toBe(18.67);
+});
+
 test("a discount takes the place of those from its source, or leaves all as it was", () => {
   const { app, sale, cart } = openSale();
   sale.addItem(product({ quantitySold: 3, discounts: [{ value: 1, source: "PRICE_CHANGE" }] }));

@@ -2,7 +2,7 @@ import type { App } from "../app";
 import type { SaleInfo } from "../catalog/SaleInfo";
 import { MathUtils } from "../foundation/MathUtils";
 import { cloneDeep } from "../foundation/values";
-import { type CartDiscount, refuseDiscount } from "./CartDiscount";
+import { type CartDiscount, type CartDiscountSource, refuseDiscount } from "./CartDiscount";
 import type { NonFiscalItem, Seller } from "./SaleCart";
 
 interface LineFields {
@@ -76,13 +76,29 @@ export class CartItem {
 
   /** The line's amount after its discounts. */
   processedUnitValue(): number {
-    let discounts = 0;
-    for (const { type, value, source } of this.discounts) {
-      const amount =
-        type === "PERCENT" ? MathUtils.divide(MathUtils.multiply(value, this.unitValue), 100) : value;
-      discounts += MathUtils.multiply(amount, this.isOneFactorDiscount(source) ? 1 : this.quantitySold);
-    }
-    return MathUtils.subtract(this.keepsOrderTotal() ? this.totalValue : this.grossValue(), discounts);
+    return this.amountAfter(this.discounts);
+  }
+
+  private amountAfter(discounts: CartDiscount[]): number {
+    let taken = 0;
+    for (const discount of discounts)
+      taken += MathUtils.multiply(
+        this.amountOf(discount),
+        this.isOneFactorDiscount(discount.source) ? 1 : this.quantitySold,
+      );
+    return MathUtils.subtract(this.keepsOrderTotal() ? this.totalValue : this.grossValue(), taken);
+  }
+
+  /** Reais that a discount takes off a unit, or off the whole line where it counts once. */
+  amountOf({ type, value }: Pick<CartDiscount, "type" | "value">): number {
+    return type === "PERCENT" ? MathUtils.divide(MathUtils.multiply(value, this.unitValue), 100) : value;
+  }
+
+  /** Reais that discounts from there take off each unit. */
+  takenOffUnit(...sources: CartDiscountSource[]): number {
+    return this.discounts
+      .filter(({ source }) => sources.some((each) => each === source))
+      .reduce((sum, discount) => MathUtils.add(sum, this.amountOf(discount)), 0);
   }
 
   /** To be called after every change of price, quantity or discounts. */
@@ -129,10 +145,14 @@ export class CartItem {
     this.discounts = this.discounts.filter((discount) => discount.source !== source);
   }
 
-  /** Compares the discounts' values as they stand, percentages and amounts per unit too. */
+  /**
+   * Whether the line's discounts stay below its total, in reais or as their bare numbers stand, percentages and amounts per
+   * unit too: by the latter a promotion can give a product away.
+   */
   isDiscountValid(line: CartItem, discount: CartDiscount): boolean {
-    const sum = [...line.discounts, discount].reduce((total, { value }) => MathUtils.add(total, value), 0);
-    return discount.value >= 0 && sum < line.totalValue;
+    const discounts = [...line.discounts, discount];
+    const sum = discounts.reduce((total, { value }) => MathUtils.add(total, value), 0);
+    return discount.value >= 0 && (sum < line.totalValue || line.amountAfter(discounts) > 0);
   }
 
   /** Writing leaves the totals. */

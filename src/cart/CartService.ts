@@ -120,6 +120,10 @@ export class CartService {
   hasNonFiscalItems(): boolean {
     return Boolean(this.cart.nonFiscalItems?.length);
   }
+  /** Warranties or insurances of its products. No order has them: they would be lost. */
+  hasAttachedServices(): boolean {
+    return this.cart.fiscalItems.some(({ nonFiscalItems }) => nonFiscalItems?.length);
+  }
   hasShowrooming(): boolean {
     return this.cart.fiscalItems.some((line) => line.showrooming);
   }

@@ -56,3 +56,39 @@ test("who types a coupon while discounts are sought is not held up, and keeps it
   await world.clock.advance(6000);
   expect(cart).toMatchObject({ totalValue: 7, discounts: [{ source: "COUPON" }, { source: "EMPLOYEE" }] });
 });
+
+test("what was given on the whole sale goes with its goods, and stays with an order", async () => {
+  const { app, cart, ctrl, world } = await openCart(
+    { promotion_engine_enabled: true },
+    product({ unitValue: 349.9 }),
+    product({ productCode: "1002", unitValue: 39.9 }),
+  );
+  const { cartService } = app;
+  const given = () => cart.discounts.flatMap(({ source, value }) => (source === "RULE" ? value : []));
+  const after = async (change: () => void) => {
+    change();
+    await world.clock.advance(5000);
+    return given();
+  };
+  cartService.replaceDiscount({ source: "RULE", type: "VALUE", value: 20 });
+  cartService.addItem(product({ productCode: "1003", unitValue: 500 }));
+  expect(await after(() => ctrl.decrementInCart(cart.fiscalItems[2]))).toEqual([20]);
+  const [, socks] = cart.fiscalItems;
+  const retype = () => {
+    ctrl.markAsProcessingTotalValue(socks);
+    for (const text of ["", "1"]) ctrl.typeQuantity(socks, text);
+    ctrl.updateQuantityInCart();
+  };
+  expect(await after(retype)).toEqual([20]);
+  // By now it is the one that the promotion engine has returned.
+  expect(await after(() => ctrl.decrementInCart(cart.fiscalItems[0]))).toEqual([2.05]);
+  expect(cart.totalValue).toBe(37.85);
+  expect(await after(() => ctrl.incrementInCart(socks))).toEqual([2.05]);
+  cartService.removeAllItems();
+  expect(given()).toEqual([]);
+
+  cartService.initCart();
+  for (const _ of "12") cartService.addItem(product({ orderNumber: "8" }));
+  cartService.addDiscount({ source: "RULE", value: 3 });
+  expect(await after(() => ctrl.decrementInCart(cart.fiscalItems[0]))).toEqual([3]);
+});

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, signedIn } from "../../sandbox/sale";
+import type { CartItem } from "../cart/CartItem";
 import type { SupervisorForm } from "../shell/SupervisorForm";
 import type { ScreenName, ScreenParams } from "../shell/states";
 import type { DiscountRule } from "./DiscountService";
@@ -53,14 +54,39 @@ test("the limit becomes the discount of each unit, in the place of the one befor
 });
 
 test.each([
-  [{ max: 50.01, type: "VALUE" }, "deixa produto com valor negativo!"],
-  [{ max: 50, type: "VALUE" }, "Desconto inválido"],
+  [{ max: 49.01, type: "VALUE" }, "deixa produto com valor negativo!"],
+  [{ max: 49, type: "VALUE" }, "Desconto inválido"],
 ] as const)("a product is neither given away nor paid for: %o", async (discount, message) => {
   const { app, item, ctrl, screen } = await open([rule({ discount })]);
+  app.cartService.decrementInCart(item as CartItem);
   item?.replaceDiscount({ source: "PRICE_CHANGE", value: 1 });
   await ctrl.select(rule({ discount }));
   expect(popupOf(app).request.message).toContain(message);
-  expect([item?.totalExhib, screen()]).toEqual([98, "calderine.productdiscounts"]);
+  expect([item?.totalExhib, screen()]).toEqual([49, "calderine.productdiscounts"]);
+});
+
+test.each<[what: string, unitValue: number, lowered: number, prices: number[]]>([
+  ["a product", 24.9, 0, [24.9, 18.67]],
+  ["one whose price was lowered", 159.9, 59.9, [100, 60.02]],
+])("the price that the screen promises is charged: %s", async (_what, unitValue, lowered, prices) => {
+  const quarter = rule({ discount: { max: 25, type: "PERCENT" } });
+  const { item, ctrl } = await open([quarter], {}, ({ app }) => {
+    const [line] = app.cartService.cart.fiscalItems;
+    Object.assign(line, { unitValue, quantitySold: 1 });
+    line.replaceDiscount({ source: "PRICE_CHANGE", value: lowered });
+  });
+  expect([ctrl.price, ctrl.priceAfter(quarter)]).toEqual(prices);
+  await ctrl.select(quarter);
+  expect(item?.totalExhib).toBe(prices[1]);
+});
+
+test("the price of a whole sale is promised as it is charged: a warranty costs what it costs", async () => {
+  const { cart, ctrl } = await open([], { ...ofSale, discountType: { discountRules: [rule()] } }, (world) =>
+    world.app.cartService.addItem(product({ productCode: "4001", nonFiscalItems: [{ value: 300 }] })),
+  );
+  const promised = ctrl.priceAfter(rule());
+  await ctrl.select(rule());
+  expect([promised, cart.totalValue]).toEqual([399, 399]);
 });
 
 test("the whole sale gets its discount on the way to the summary", async () => {

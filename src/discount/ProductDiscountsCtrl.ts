@@ -1,6 +1,8 @@
 import type { App } from "../app";
 import type { CartDiscount } from "../cart/CartDiscount";
 import type { CartItem } from "../cart/CartItem";
+import { takenOffSale } from "../cart/service/totals";
+import { MathUtils } from "../foundation/MathUtils";
 import { amountIn } from "../foundation/values";
 import { HIDDEN_DISCOUNTS_EXHIBITION } from "../shell/permissions";
 import { SupervisorForm } from "../shell/SupervisorForm";
@@ -48,10 +50,10 @@ export class ProductDiscountsCtrl {
   }
 
   private listRules(role: string | undefined): void {
-    const { automatic, discountResult } = this.params;
+    const { automatic, discountResult, item } = this.params;
     const rules = this.discountType?.discountRules ?? [];
     // Where the back office decides on the amount, it also knows who may give it.
-    if (automatic) Object.assign(this, offeredRules(rules, role, this.price));
+    if (automatic) Object.assign(this, offeredRules(rules, role, item?.unitValue ?? this.price));
     else this.discounts = rules;
 
     const { discount_rule_automatic_application } = this.app.configService.config.business;
@@ -65,13 +67,18 @@ export class ProductDiscountsCtrl {
     return this.params.automatic === true;
   }
 
-  /** What the discount comes off, in reais: the price of a unit, or the whole sale. */
+  /** What the customer pays without a rule, in reais: for a unit, whose price may have been lowered, or for the whole sale. */
   get price(): number {
-    return this.params.item?.unitValue ?? this.app.cartService.cart.totalValue;
+    const { item } = this.params;
+    if (!item) return this.app.cartService.cart.totalValue;
+    return MathUtils.subtract(item.unitValue, item.takenOffUnit("PRICE_CHANGE"));
   }
 
-  priceAfter({ discount: { max = 0, type } = {} }: DiscountRule): number {
-    return this.price - (type === "PERCENT" ? (this.price * max) / 100 : max);
+  priceAfter({ discount: { max: value = 0, type } = {} }: DiscountRule): number {
+    const { item } = this.params;
+    const discount = { value, type };
+    const taken = item ? item.amountOf(discount) : takenOffSale(this.app.cartService.cart, discount);
+    return MathUtils.subtract(this.price, taken);
   }
 
   /** Shows the hidden discounts, once somebody has allowed it, and hides them again. */

@@ -32,7 +32,9 @@ test("an amount reads as money", () => {
 
 test.each([
   ["150%", undefined, 100],
-  ["12,5%", undefined, 100],
+  ["12,5%", undefined, 12],
+  ["2.5%", undefined, 2],
+  [",5%", undefined, 0],
   ["05%", undefined, 5],
   ["%", undefined, 0],
   ["31%", 30, 30],

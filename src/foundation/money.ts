@@ -36,9 +36,10 @@ export function keyedMoney<Old>(
   return amount >= wholeCents(valormin) && amount <= wholeCents(valormax) ? amount : old;
 }
 
-/** The percentage after a keystroke: the digits of the text, at most the largest one allowed. */
+/** The whole percentage after a keystroke, at most the largest one allowed: what follows a comma or point is left out. */
 export function keyedPercentage(text: string, maxvalue = 100): number {
-  return Math.min(digitsOf(text), wholeCents(maxvalue));
+  const [whole = ""] = text.split(/[,.]/);
+  return Math.min(digitsOf(whole), wholeCents(maxvalue));
 }
 
 function digitsOf(text: string): number {

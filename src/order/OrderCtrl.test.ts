@@ -238,6 +238,17 @@ test("orders are gathered on a list and come into the sale together, with what t
   expect(cart.mergedOrders).toHaveLength(3);
 });
 
+test("goods that need a customer keep the orders out of a sale that has none, and stay in it", async () => {
+  const { app, ctrl, read, select, sold } = await open(gathering);
+  app.cartService.addItem(product({ productCode: "6004", restrictions: [{ type: "SALE_RESTRICTION" }] }));
+  await select("501", "502");
+  void ctrl.mergeOrders();
+  await tap(app, "OK");
+  expect(read()).toContain("VENDA PROIBIDA PARA MENORES DE 18 ANOS.");
+  await tap(app, "OK");
+  expect(sold()).toEqual(["1007", "6004"]);
+});
+
 test("a sale that was emptied leaves an order its price, and a covenant its customer", async () => {
   const { app, cart, ctrl, select } = await open(gathering);
   cart.customer = { covenants: [{ covenantCode: "0007" }] };
@@ -269,7 +280,9 @@ test("siblings come together, from the menu as one order", async () => {
   const [last] = ctrl.searchResult.filter(({ orderNumber }) => orderNumber === "513");
   void ctrl.selectOrder(last);
   await settled();
-  expect(read()).toBe("Deseja carregar os pedidos? [511, 512, 513]");
+  expect(read()).toBe(
+    "Deseja carregar os pedidos? [511, 512, 513] (As informações atuais serão substituídas.)",
+  );
   await tap(app, "OK");
   await settled();
   expect(sold()).toEqual(["1101", "1105", "1109"]);

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { offered } from "../../sandbox/backOffice/phone";
+import { offered, type PhonePayment, answer as pay } from "../../sandbox/backOffice/phone";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { signedIn } from "../../sandbox/sale";
+import { product, signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import type { Business } from "../foundation/Business";
 import type { OrderSearchListCtrl } from "./OrderSearchListCtrl";
@@ -107,6 +107,23 @@ test("a cancelled order's customer can't pay any more", async () => {
   ]);
 });
 
+test.each([
+  ["by its link", undefined],
+  ["at another till", "DELIVERED"],
+] as const)("an order that was paid %s since it was listed is not cancelled", async (_what, status) => {
+  const { answer, app, ctrl, order, world } = await open();
+  const found = order("518");
+  const [entered] = world.backOffice.data.orders.filter(({ orderNumber }) => orderNumber === "518");
+  const before = { ...structuredClone(entered), status: status ?? "PAYMENT" };
+  // The order doesn't know yet.
+  if (!status) pay(world.backOffice, offered(world.backOffice, "9018") as PhonePayment, "paid");
+  Object.assign(entered, before);
+  void ctrl.requestCancel(found);
+  await answer("OK");
+  expect(`${popupOf(app).request.message}`).toContain("O pedido 518 foi pago ou alterado");
+  expect([entered, found.status]).toEqual([before, "PAYMENT"]);
+});
+
 test("an order's details close, however often they were asked for", async () => {
   const { app, ctrl, order } = await open();
   for (let taps = 0; taps < 2; taps++) ctrl.showFurtherInfo(order("518"));
@@ -153,3 +170,13 @@ test.each([
     expect(cart.orderChecking?.orders.length).toBe(checked);
   },
 );
+
+test("a price that was lowered stays when an order joins the sale", async () => {
+  const { answer, app, ctrl, order } = await open({ ...all, scan_order_sold_in_store_items: true });
+  const { cartService } = app;
+  cartService.addItem(product({ productCode: "1003", unitValue: 100 }));
+  cartService.updateItemPrice(cartService.cart.fiscalItems[0], 70, "1=Avaria", "supervisor", {});
+  void ctrl.loadOrder(order("501"));
+  await answer("OK");
+  expect(cartService.cart).toMatchObject({ orderRetrieved: true, totalValue: 70 });
+});

@@ -1,5 +1,4 @@
 import type { App } from "../app";
-import { MathUtils } from "../foundation/MathUtils";
 import type { Visit } from "../shell/Visit";
 import { addCashbackValue, type CashbackBalance, loadCashbackInfo, useCashback } from "./menu/cashback";
 import { allMethods, type PaymentMethodOption } from "./menu/methods";
@@ -60,7 +59,7 @@ export class PaymentMethodsCtrl {
   }
   /** What is left to pay of the sale, in reais. */
   get amountDue(): number {
-    return MathUtils.subtract(this.app.cartService.cart.totalValue, this.totalPayments);
+    return this.app.paymentService.amountDue;
   }
   /** What the customer's points took off the sale, where the operator is to tell him. */
   get amountSaved(): number | undefined {
@@ -140,10 +139,14 @@ export class PaymentMethodsCtrl {
 
   /** Whether some payment of the sale keeps the customer from spending what he got back. */
   hasNonCashbackPaymentMethods(): boolean {
-    return this.app.cartService.cart.salePayments.some(
-      ({ paymentCodeMethod = "" }) =>
-        this.selectPaymentMethodFromDefList(paymentCodeMethod)?.cashbackEnabled === false,
-    );
+    const { cartService, paymentService } = this.app;
+    return cartService.cart.salePayments.some(({ paymentCodeMethod = "", paymentSequence = 0 }) => {
+      const booked = this.selectPaymentMethodFromDefList(paymentCodeMethod);
+      // Several methods are booked as one: what was tapped tells them apart.
+      const { paymentMethod = "" } = paymentService.payments[paymentSequence] ?? {};
+      const tapped = this.selectPaymentMethodFromDefList(paymentMethod);
+      return booked && (tapped ?? booked).cashbackEnabled === false;
+    });
   }
 
   /** Whether the customer spends it when he pays by this method. */

@@ -95,6 +95,17 @@ test("the plan chosen goes with the payment, which is for what the plan leaves o
 });
 
 test.each([
+  [300, 300],
+  [900, 600],
+])("an event for up to R$ %d makes the payment R$ %d of the sale's 600", async (maxValue, paymentValue) => {
+  await answerWith({ code: 10, maxValue, paymentPlans: [{ code: 1 }] });
+  const ctrl = await open("CREDIT", { auto_select_unique_event: true });
+  void ctrl.selectPaymentPlan(ctrl.paymentEvent?.paymentPlans?.[0] as PaymentPlan);
+  await settled();
+  expect(app.paymentService.currentPayment).toMatchObject({ paymentValue });
+});
+
+test.each([
   [{}, "Não existem eventos de pagamento para a forma escolhida."],
   [{ status: 500, body: { message: "Em manutenção." } }, "Em manutenção."],
   [{ status: 500, body: {} }, "Não foi possível processar os planos! "],

@@ -115,7 +115,8 @@ export class PaymentPlansCtrl {
     if (chosen) {
       payment.plan = ofEvent(chosen, event);
       logService.info(`Valor do pagamento solicitado: [${payment.paymentValue}]`);
-      const value = event.maxValue ?? payment.paymentValue;
+      // An event may allow more than the sale costs.
+      const value = Math.min(event.maxValue ?? payment.paymentValue, paymentService.amountDue);
       payment.paymentValue = MathUtils.subtract(value, chosen.downPaymentValue);
       logService.info(`Valor do pagamento aplicado: [${payment.paymentValue}]`);
       if (!(await this.visit.here(isPayerKnown(this.app, this.visit, payment)))) return this.goBack();

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
-import { popupOf } from "../../sandbox/operator";
+import { popupOf, tap } from "../../sandbox/operator";
 import { product, receive } from "../../sandbox/sale";
 import { openTill, payment, TICK, type Till } from "../../sandbox/till";
 import type { App } from "../app";
@@ -38,6 +38,19 @@ test("what was just said of a product makes room for what the card reader asks",
   void app.snackbar.show({ message: "Adicionado ao carrinho: Camiseta" });
   await payments.startPayment();
   expect(app.snackbar.visible).toBe(false);
+});
+
+test("money that was received for goods which have left the sale goes back before it is paid", async () => {
+  const { cartService } = app;
+  const products = cartService.cart.fiscalItems.length;
+  cartService.addItem(product({ productCode: "1002", unitValue: 500 }));
+  receive(app, 400);
+  cartService.removeItem(products);
+  void payments.startPayment();
+  await settled();
+  expect(`${popupOf(app).request.message}`).toContain("Pagamentos existentes foram desfeitos");
+  await tap(app, "OK");
+  expect([payments.payments, app.screens.current?.state.name]).toEqual([[], "calderine.paymentmethods"]);
 });
 
 test("a plan that asks for a part first holds the others back until that is paid", () => {

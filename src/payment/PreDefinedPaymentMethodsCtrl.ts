@@ -69,8 +69,7 @@ export class PreDefinedPaymentMethodsCtrl {
 
   /** A discount given here, or a line left out, makes the sale cheaper than its order was: nobody pays more than is due. */
   private dueFor({ method, predefinedDetails, value }: PredefinedEntry): number {
-    const { cartService, paymentService } = this.app;
-    const due = MathUtils.subtract(cartService.cart.totalValue, paymentService.totalPayments);
+    const { amountDue: due } = this.app.paymentService;
     const isPaid = method.handler === "paymentLink";
     return isPaid || value <= MathUtils.add(due, predefinedDetails.chargeValue ?? 0) ? value : due;
   }

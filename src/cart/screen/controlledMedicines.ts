@@ -67,11 +67,15 @@ function unitsByCode<T extends { automationCode?: string }>(entries: T[], unitsO
   return of;
 }
 
-async function ask({ app, visit }: CartCtrl, { text, screen, reason }: Question): Promise<void> {
-  const { alertService, logService, utilService } = app;
+async function ask(ctrl: CartCtrl, { text, screen, reason }: Question): Promise<void> {
+  const { app, visit } = ctrl;
+  const { alertService, cartService, logService, utilService } = app;
   logService.info(reason);
   if (await visit.here(alertService.confirm(text))) return utilService.navigateWithoutHistory(screen);
   const supervisor = "Para efetuar o pagamento é necessário autorização do gerente.";
-  if (await alertService.confirm(supervisor))
-    await utilService.navigateWithoutHistory("calderine.authmanager");
+  if (!(await visit.here(alertService.confirm(supervisor)))) return;
+  // From his screen the sale goes straight to its payment.
+  const isPaidNext = /_PAYMENT$/.test(cartService.getCurrentCartAction() ?? "");
+  if (isPaidNext && !(ctrl.validateFiscalObligations() && (await ctrl.orderChecking()))) return;
+  await utilService.navigateWithoutHistory("calderine.authmanager");
 }

@@ -12,7 +12,8 @@ export async function init(this: CartCtrl): Promise<void> {
   });
 
   await visit.here(paymentService.giveUp());
-  cartService.undoPlanDiscount();
+  // An order brings them anew with the payments that it has fixed. Those of a payment received here stay with it.
+  if (!paymentService.isInParcialPayment()) cartService.undoPlanDiscount();
   if (!cart.orderRetrieved) cartService.removeFreightValue();
   this.undoOrderCartItems();
   cartService.updateCartTotalValue();

@@ -35,6 +35,7 @@ test.each<[Partial<LineSource>, Partial<SaleCart>, boolean]>([
   [{ groupCode: "1" }, {}, true],
   [{ itemUuid: { type: "IMEI", value: "490154203237518" } }, {}, true],
   [{ epcTag: "E2801160" }, {}, true],
+  [{ discounts: [{ source: "MANUAL_RULE", value: 1 }] }, {}, true],
   [{ restrictions: [{ type: "GENERIC" }, { type: "PERMISSION_RESTRICTION" }] }, {}, true],
   [{ restrictions: [{ type: "SALE_RESTRICTION" }] }, {}, false],
   [{}, { destinationStoreNumber: "0015" }, true],
@@ -42,4 +43,15 @@ test.each<[Partial<LineSource>, Partial<SaleCart>, boolean]>([
   const { ctrl, cart } = await openCart({}, product(line));
   Object.assign(cart, sale);
   expect(cart.fiscalItems.map((each) => ctrl.isQuantityFixed(each))).toEqual([isFixed]);
+});
+
+test("no discount is given by hand while promotions are sought", async () => {
+  const { ctrl, world } = await openCart(
+    { manual_discount: true, promotion_engine_enabled: true },
+    product(),
+  );
+  const labels = () => ctrl.lineOptions(ctrl.items[0]).map(({ label }) => label);
+  expect(labels()).not.toContain("Descontos");
+  await world.clock.advance(2000);
+  expect(labels()).toContain("Descontos");
 });

@@ -1,4 +1,6 @@
 import { isRestricted } from "../../catalog/SaleInfo";
+import { isForItsUnits } from "../../discount/given";
+
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 
@@ -11,7 +13,11 @@ interface LineOption {
 export function lineOptions(this: CartCtrl, line: CartItem): LineOption[] {
   const { app, business, cart } = this;
   const { price_change_behavior: priceChange, seller_identification_mode } = business;
-  const isDiscounted = app.discountService.ruleDiscounts(line.discounts) || this.showDiscountCoupon();
+  // While promotions are sought, nobody can tell whether the sale has one.
+  const isDiscounted =
+    app.automaticDiscounts.running ||
+    app.discountService.ruleDiscounts(line.discounts) ||
+    this.showDiscountCoupon();
 
   const options: LineOption[] = [];
   const add = (label: string, isOffered: unknown, open: () => unknown) => {
@@ -51,7 +57,7 @@ export async function showOptions(
 
 /**
  * Whether the sale fixes the product's quantity: an order, a kit, a pair of labels or another store does, and so do an
- * IMEI and an alarm tag, which belong to one unit each. Who allows a product allows what he sees.
+ * IMEI and an alarm tag, which belong to one unit each. Who allows a product, or a discount on it, allows what he sees.
  */
 export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
   const { epcTag, groupCode, itemUuid, orderNumber, productType } = line;
@@ -61,6 +67,7 @@ export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
       orderNumber ||
       productType === "PARTNER" ||
       groupCode ||
+      isForItsUnits(line) ||
       isRestricted(line, "PERMISSION_RESTRICTION") ||
       this.app.cartService.isRemoteOrder(),
   );

@@ -6,6 +6,7 @@ import { product, receive } from "../../../sandbox/sale";
 import { callsTo, disturb, forgetOrders } from "../../../sandbox/steer";
 import type { Business } from "../../foundation/Business";
 import type { Order } from "../../order/Order";
+import type { LineSource } from "../CartItem";
 
 const ana = { name: "Ana Souza", document: "529.982.247-25", documentType: "CPF" };
 
@@ -78,6 +79,18 @@ test("recalled goods don't become an order, whose goods are sold without a quest
   await settled();
   expect(popupOf(app).request.message).toBe("Camiseta: Produto bloqueado para venda.");
   expect(await callsTo(world, "/v1/orders/create")).toEqual([]);
+});
+
+test("a warranty is not lost in an order: the sale stays, with what it has received", async () => {
+  const warranty = { nonFiscalOperationType: "EXTENDED_WARRANTY", value: 5 };
+  const { app, cart, ctrl, orders } = await open({}, { nonFiscalItems: [warranty] });
+  const { length } = orders();
+  cart.customer = { ...ana, address: { zipCode: "01310100" } };
+  receive(app, 5);
+  void ctrl.createOrder();
+  await settled();
+  expect(popupOf(app).request.message).toContain("Garantias e seguros não vão para o pedido.");
+  expect([orders().length, cart.salePayments.length]).toEqual([length, 1]);
 });
 
 test("a sale that is paid after all leaves no order behind, though nobody had answered for it", async () => {
@@ -214,6 +227,20 @@ test("a packed order is delivered with the document that came with it", async ()
     pdf: "UERG",
     printContents: [{ paperType: "THERMAL_42COLS", text: "VEVYVE8=" }],
   });
+  expect(order.status).toBe("DELIVERED");
+});
+
+test("half an order is handed over only when the operator says so", async () => {
+  const { app, finish, order } = await pack("517", {}, { ...V2, scan_order_sold_in_store_items: true });
+  app.cartService.addItem(order.fiscalItems[0] as LineSource);
+  await finish();
+  expect(popupOf(app).request.message).toBe(
+    "Falta: Meia cano alto, kit com 3 pares. Finalizar a separação mesmo assim?",
+  );
+  await tap(app, "Cancelar");
+  expect(order.status).toBe("READY_TO_PACK");
+  await finish();
+  await tap(app, "OK");
   expect(order.status).toBe("DELIVERED");
 });
 

@@ -1,8 +1,9 @@
+import { MathUtils } from "../../foundation/MathUtils";
 import { PRICE_CHANGE_PERMISSION } from "../../shell/permissions";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 
-/** What the operator decides about a price. */
+/** What the operator decides about a price: what the customer pays for a unit, after discounts by rule. */
 export interface PriceForm {
   currentPrice: number;
   newPrice?: number;
@@ -31,10 +32,11 @@ export async function showPriceChangeDialog(
   authoriser: string,
 ): Promise<void> {
   const { price_change_behavior, price_change_reasons_list: reasons, price_override } = this.business;
-  const { unitValue } = line;
+  const byRule = line.takenOffUnit("RULE", "MANUAL_RULE");
+  const currentPrice = MathUtils.subtract(line.unitValue, byRule);
   const form: PriceForm = {
-    currentPrice: unitValue,
-    maxPrice: price_change_behavior === "CONSTRAINED_PRICE" ? unitValue : undefined,
+    currentPrice,
+    maxPrice: price_change_behavior === "CONSTRAINED_PRICE" ? currentPrice : undefined,
     reasons,
     reason: reasons.length === 1 ? reasons[0] : undefined,
   };
@@ -44,7 +46,7 @@ export async function showPriceChangeDialog(
     void this.app.alertService.warn(refusal);
     return undefined;
   };
-  const newPrice = await this.app.popups.show<number>({
+  const typed = await this.app.popups.show<number>({
     title: "Alterar Preço",
     view: "views/cart/pricechange",
     ctrl: form,
@@ -53,10 +55,11 @@ export async function showPriceChangeDialog(
       { text: "Salvar", main: true, onTap: save },
     ],
   });
-  if (newPrice === undefined) return;
+  if (typed === undefined) return;
 
   // A lower price becomes a discount. Any other is the product's price from now on, and its taxes follow.
-  const becomesDiscount = price_override !== true && newPrice < unitValue;
+  const newPrice = MathUtils.add(typed, byRule);
+  const becomesDiscount = price_override !== true && newPrice < line.unitValue;
   const taxes = becomesDiscount ? undefined : await findTaxes(this, line, newPrice);
   if (!becomesDiscount && !taxes) return;
   try {

@@ -118,6 +118,7 @@ test.each<[name: string, second: Partial<LineSource>, quantities: number[]]>([
   ["with its own alarm tag", { epcTag: "E2" }, [1, 2.35]],
   ["of another batch", { batchCode: "B" }, [1, 2.35]],
   ["with its own reservation", { inventory: { groupId: 9 } }, [1, 2.35]],
+  ["once the store has changed the price", { unitValue: 8 }, [1, 2.35]],
 ])("where quantities are multiplied, a second unit %s", (_name, second, quantities) => {
   const { sale, cart } = openSale(multiplied);
   sale.addItem(product());
@@ -132,14 +133,53 @@ test("an order's line takes no other in", () => {
   expect(cart.fiscalItems).toHaveLength(2);
 });
 
-test("a second line of a product inherits its lowered price", () => {
+test.each<Partial<Business>>([{}, { price_override: true }])(
+  "a price that was changed in the cart is for each unit that the store sells at the old one: %o",
+  (business) => {
+    const { sale, cart } = openSale({ ...multiplied, ...business });
+    sale.addItem(product());
+    sale.updateItemPrice(cart.fiscalItems[0], 8, undefined, undefined, {});
+    sale.addItem(product());
+    sale.incrementInCart(cart.fiscalItems[0]);
+    sale.addItem(product({ unitValue: 7 }));
+    expect(cart.fiscalItems.map((line) => line.totalExhib)).toEqual([24, 7]);
+  },
+);
+
+test.each<Partial<LineSource>>([
+  { discounts: [{ source: "MANUAL_RULE", value: 3 }] },
+  { discounts: [{ source: "RULE", value: 3 }], authorizers: { "hidden-discounts-exhibition": "1002" } },
+])("what somebody has allowed for one unit no other gets: %o", (allowed) => {
+  const { sale, cart } = openSale(multiplied);
+  sale.addItem(product(allowed));
+  for (const _ of "23") sale.addItem(product());
+  expect(cart.fiscalItems.map((line) => line.totalExhib)).toEqual([7, 20]);
+});
+
+test.each([
+  [10, 8],
+  [12, 8],
+  [8, 8],
+  [7, 7],
+])("of a product lowered from 10 to 8 another piece, for %d by now, costs %d", (unitValue, costs) => {
   const { sale, cart } = openSale();
   sale.addItem(product());
-  sale.updateItemPrice(cart.fiscalItems[0], 9, undefined, undefined, {});
-  sale.addItem(product({ quantitySold: 2 }));
-  expect(cart.fiscalItems.map((line) => line.totalExhib)).toEqual([9, 18]);
+  sale.updateItemPrice(cart.fiscalItems[0], 8, "1=Avaria", "supervisor", {});
+  sale.addItem(product({ unitValue, quantitySold: 2 }));
+  const [{ discounts: _, ...first }, second] = cart.fiscalItems;
+  expect(second.totalExhib).toBe(2 * costs);
+  const { priceChangeAuthorizationCode, priceChangeReason, priceChangeReasonCode } = first;
+  const record = { priceChangeAuthorizationCode, priceChangeReason, priceChangeReasonCode };
+  if (costs < unitValue) expect(second).toMatchObject(record);
+  else expect(second.priceChangeAuthorizationCode).toBeUndefined();
+});
+
+test("a quantity that would cost nothing at the lowered price is refused", () => {
+  const { sale, cart } = openSale();
+  sale.addItem(product());
+  sale.updateItemPrice(cart.fiscalItems[0], 0.01, undefined, undefined, {});
   expect(sale.addItem(product({ quantitySold: 0.1 }))).toBe(false);
-  expect(cart.fiscalItems).toHaveLength(2);
+  expect(cart.fiscalItems).toHaveLength(1);
 });
 
 test("lines and what is attached to them are numbered in one row", () => {

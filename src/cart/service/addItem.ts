@@ -1,3 +1,4 @@
+import { isForItsUnits } from "../../discount/given";
 import type { Digits } from "../../foundation/BaseConfig";
 import { MathUtils } from "../../foundation/MathUtils";
 import { type Text, text } from "../../shell/text";
@@ -177,43 +178,63 @@ function newLine(service: CartService, product: LineSource): CartItem {
  * now. Nothing when that would be too many, or when the line can't take over the price that was given to the product:
  * the operator is told.
  */
-function place({ app, cart }: CartService, line: CartItem): CartItem | undefined {
-  // Those of orders stay as they are.
-  const sameProduct = cart.fiscalItems.filter(
-    (each) => !each.orderNumber && !line.orderNumber && productKey(each) === productKey(line),
-  );
-  if (app.configService.config.business.item_multiplication_enabled === true) {
-    const twin = sameProduct.find((each) => unitKey(each) === unitKey(line));
-    if (twin) {
-      const before = twin.quantitySold;
-      twin.quantitySold = MathUtils.add(before, line.quantitySold, 3);
-      if (twin.displayQuantity <= HIGHEST_QUANTITY) return twin;
-      twin.quantitySold = before;
-      app.alertService.info(QUANTITY_OUT_OF_BOUNDS);
-      return undefined;
-    }
+function place(service: CartService, line: CartItem): CartItem | undefined {
+  const { app, cart } = service;
+  const isMultiplied = app.configService.config.business.item_multiplication_enabled === true;
+  const twin = isMultiplied && twinOf(service, line);
+  if (twin) {
+    const before = twin.quantitySold;
+    twin.quantitySold = MathUtils.add(before, line.quantitySold, 3);
+    if (twin.displayQuantity <= HIGHEST_QUANTITY) return twin;
+    twin.quantitySold = before;
+    app.alertService.info(QUANTITY_OUT_OF_BOUNDS);
+    return undefined;
   }
   line.processTotalValue();
-  for (const discount of sameProduct[0]?.discounts ?? []) {
-    if (discount.source !== "PRICE_CHANGE") continue;
-    line.removeDiscountBySource("PRICE_CHANGE");
-    try {
-      line.addDiscount({ ...discount });
-    } catch {
-      return undefined;
-    }
+  try {
+    takeOverPrice(line, cart.fiscalItems.find(isSameProduct(line)));
+  } catch {
+    return undefined;
   }
   cart.fiscalItems.push(line);
   return line;
 }
 
-function productKey({ productCode, groupCode, minimumSaleUnit }: CartItem): string {
+/** The line that another unit of the product joins, where quantities are multiplied. */
+export function twinOf({ cart }: CartService, unit: LineSource): CartItem | undefined {
+  const isSame = isSameProduct(unit);
+  return cart.fiscalItems.find(
+    (line) => isSame(line) && !isForItsUnits(line) && unitKey(line) === unitKey(unit),
+  );
+}
+
+/** Where somebody has lowered the price of the first piece, this one costs no more either, and names who allowed it. */
+function takeOverPrice(line: CartItem, first: CartItem | undefined): void {
+  const lowered = first?.discounts.find(({ source }) => source === "PRICE_CHANGE");
+  if (!first || !lowered) return;
+  line.removeDiscountBySource("PRICE_CHANGE");
+  // The store may have changed its price since.
+  const allowed = MathUtils.subtract(first.unitValue, lowered.value);
+  const value = MathUtils.subtract(line.unitValue, allowed);
+  if (!(value > 0)) return;
+  line.addDiscount({ ...lowered, value });
+  const { priceChangeAuthorizationCode, priceChangeReason, priceChangeReasonCode } = first;
+  Object.assign(line, { priceChangeAuthorizationCode, priceChangeReason, priceChangeReasonCode });
+}
+
+/** Lines of orders are no other's: they stay as they are. */
+function isSameProduct(product: LineSource): (line: CartItem) => boolean {
+  return (line) => !line.orderNumber && !product.orderNumber && productKey(line) === productKey(product);
+}
+
+function productKey({ productCode, groupCode, minimumSaleUnit }: LineSource): string {
   return [productCode, groupCode, minimumSaleUnit].join("\n");
 }
 
-/** What tells one unit of a product from another: a line has one alarm tag, one identifier, one reservation. */
-function unitKey({ itemUuid, epcTag, batchCode, inventory }: CartItem): string {
-  return [itemUuid?.type, itemUuid?.value, epcTag, batchCode, inventory?.groupId, inventory?.provider].join(
-    "\n",
-  );
+/** What tells one unit of a product from another: a line has one price, alarm tag, identifier and reservation. */
+function unitKey({ itemUuid, epcTag, batchCode, inventory, originalPrice, unitValue }: LineSource): string {
+  // Somebody may have changed it in the cart: that is for every unit that the store sells at the same price.
+  const price = originalPrice ?? unitValue;
+  const { groupId, provider } = inventory ?? {};
+  return [price, itemUuid?.type, itemUuid?.value, epcTag, batchCode, groupId, provider].join("\n");
 }

@@ -5,6 +5,7 @@ import { ask, checkStock, identify, isUnit, reserve } from "../../catalog/units"
 import type { CartItem, LineSource } from "../CartItem";
 import type { CartService } from "../CartService";
 import { NothingAddedError } from "../domainErrors";
+import { twinOf } from "./addItem";
 
 /**
  * Puts a kit's members into the sale. Before any of them goes in, each is allowed and has its number, as if it were sold
@@ -53,10 +54,13 @@ function addMembers(
   const { app } = service;
   const { itemUuid, epcTag, inventory, nonFiscalItems } = kit;
   // A repeated kit joins the lines of the first one only where quantities are multiplied, and never one whose units can be
-  // told apart: it could not leave the sale whole.
+  // told apart or have other prices: it could not leave the sale whole.
   const isMultiplied = app.configService.config.business.item_multiplication_enabled === true;
   const isOneOfAKind = [kit, ...members].some((each) => each.itemUuid || each.epcTag);
-  const groupCode = isMultiplied && !isOneOfAKind ? kit.productCode : app.platform.clock.now().getTime();
+  const { productCode } = kit;
+  const isFirst = !service.cart.fiscalItems.some((line) => line.groupCode === productCode);
+  const joins = isFirst || members.every((each) => twinOf(service, { ...each, groupCode: productCode }));
+  const groupCode = isMultiplied && !isOneOfAKind && joins ? productCode : app.platform.clock.now().getTime();
   // Without a line of its own, the kit's alarm tag is the first one's: it is silenced, and not sold again.
   // Its service plans go there, too.
   const tagged = members.find(({ productCode }) => productCode === kit.productCode) ?? members[0];

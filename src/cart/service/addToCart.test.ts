@@ -62,6 +62,20 @@ test("a kit added twice joins its lines only where quantities are multiplied", a
   }
 });
 
+test("a kit whose price has changed leaves the sale without a piece of the one before", async () => {
+  app.configService.config.business.item_multiplication_enabled = true;
+  for (const unitValue of [19.9, 17.9, 19.9]) {
+    for (const each of world.backOffice.data.products)
+      if (each.productCode === "2002") Object.assign(each, { unitValue });
+    add(kit({ quantitySold: 1 }));
+    await settled();
+    await world.clock.advance(1000);
+  }
+  expect(lines().map((line) => line.quantitySold)).toEqual([2, 2, 1, 1]);
+  app.cartService.removeItemsByItemGroup(2);
+  expect(lines().map((line) => line.quantitySold)).toEqual([2, 2]);
+});
+
 test("of a package a kit has the whole", async () => {
   const tiles = { minimumSaleUnit: 2.5, productType: "MINIMUM_SALE_UNIT" };
   const [box, bag] = ["T", "M"].map((productCode) => product({ productCode, unitValue: 40 }));

@@ -66,6 +66,7 @@ export function removeAllItems(this: CartService): void {
   cart.fiscalItems.length = 0;
   leaveEmpty(this);
   this.removeFreightValue();
+  app.automaticDiscounts.followGoods();
   this.updateCartTotalValue();
   app.events.emit("cart-item-quantity");
   app.events.emit("screen-total-value", 0);
@@ -128,7 +129,10 @@ function setPrice(line: CartItem, newPrice: number, override: boolean): void {
   const { unitValue } = line;
   line.changeAmount(() => {
     line.removeDiscountBySource("PRICE_CHANGE");
-    if (newPrice >= unitValue || override) line.unitValue = newPrice;
-    else line.addDiscount({ source: "PRICE_CHANGE", value: MathUtils.subtract(unitValue, newPrice) });
+    if (newPrice < unitValue && !override)
+      return line.addDiscount({ source: "PRICE_CHANGE", value: MathUtils.subtract(unitValue, newPrice) });
+    // Percentages were given of the old price: they stay the same amounts.
+    line.discounts = line.discounts.map((each) => ({ ...each, type: "VALUE", value: line.amountOf(each) }));
+    line.unitValue = newPrice;
   });
 }

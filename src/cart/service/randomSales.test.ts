@@ -16,6 +16,8 @@ interface Line {
   code: string;
   /** Cents. */
   price: number;
+  /** Before it was changed. */
+  original?: number;
   /** Thousandths. */
   quantity: number;
   discounts: Discount[];
@@ -37,8 +39,10 @@ const amount = (line: Line) =>
       return wholeLine ? cents : nearest(cents * line.quantity, 1000);
     }),
   );
-const accepts = (line: Line, discount: Discount) =>
-  sum([...line.discounts, discount].map(({ value }) => value)) < gross(line);
+const accepts = (line: Line, discount: Discount) => {
+  const discounts = [...line.discounts, discount];
+  return sum(discounts.map(({ value }) => value)) < gross(line) || amount({ ...line, discounts }) > 0;
+};
 
 class PaperSale {
   lines: Line[] = [];
@@ -56,24 +60,38 @@ class PaperSale {
 
   add(line: Line, multiplied: boolean): boolean {
     if (!this.lines.length && this.services) return false;
-    const first = this.lines.find(({ code }) => code === line.code);
-    if (first && multiplied) {
-      first.quantity += line.quantity;
+    const same = this.lines.filter(({ code }) => code === line.code);
+    const twin = same.find(({ original, price }) => (original ?? price) === line.price);
+    if (twin && multiplied) {
+      twin.quantity += line.quantity;
       return true;
     }
+    const [first] = same;
     const lowered = first?.discounts.find(({ source }) => source === "PRICE_CHANGE");
-    if (lowered && !accepts(line, lowered)) return false;
-    this.lines.push(lowered ? { ...line, discounts: [lowered] } : line);
+    const value = lowered ? line.price - (first.price - lowered.value) : 0;
+    const discount = { source: "PRICE_CHANGE", percent: false, value };
+    if (value > 0 && !accepts(line, discount)) return false;
+    this.lines.push(value > 0 ? { ...line, discounts: [discount] } : line);
     return true;
   }
 
   setPrice(line: Line, price: number, override: boolean): boolean {
-    const changed = { ...line, discounts: line.discounts.filter(({ source }) => source !== "PRICE_CHANGE") };
+    const { original = line.price } = line;
+    const changed = {
+      ...line,
+      original,
+      discounts: line.discounts.filter(({ source }) => source !== "PRICE_CHANGE"),
+    };
     if (price < line.price && !override) {
       const lowered = { source: "PRICE_CHANGE", percent: false, value: line.price - price };
       if (!accepts(changed, lowered)) return false;
       changed.discounts.push(lowered);
-    } else changed.price = price;
+    } else {
+      const fixed = ({ percent, value, ...given }: Discount) => {
+        return { ...given, percent: false, value: percent ? nearest(line.price * value, 10000) : value };
+      };
+      Object.assign(changed, { price, discounts: changed.discounts.map(fixed) });
+    }
     if (amount(changed) < 0) return false;
     Object.assign(line, changed);
     return true;
@@ -124,12 +142,14 @@ test("thousands of random sales come to the same cent as on paper", { timeout: 3
           const quantity = random(2) ? 1000 * (1 + random(5)) : 8 * (1 + random(900));
           const attached = random(5) ? 0 : random(5000);
           const code = pick(["a", "b", "c", "d"]);
+          const sold = random(4) && paper.lines.find((each) => each.code === code);
+          const unitPrice = sold ? (sold.original ?? sold.price) : price;
           return [
-            paper.add({ code, price, quantity, attached, discounts: [] }, multiplied),
+            paper.add({ code, price: unitPrice, quantity, attached, discounts: [] }, multiplied),
             sale.addItem(
               product({
                 productCode: code,
-                unitValue: price / 100,
+                unitValue: unitPrice / 100,
                 quantitySold: quantity / 1000,
                 nonFiscalItems: attached ? [{ value: attached / 100 }] : [],
               }),

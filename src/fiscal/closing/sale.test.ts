@@ -41,6 +41,7 @@ const freightSelected = { type: "SHIPMENT", quoteId: "Q1", groupId: "G1", id: "F
 const freightInfo = { quoteId: "Q1", freightQuotes: [{ groupId: "G1", id: "F1", type: "SHIPMENT" }] };
 const showroomingInfo = { freightSelected };
 const delivered = { orderRetrieved: true, deliveryOption: "WAREHOUSE_DELIVERY" };
+const sentOn = product({ productCode: "1004", orderNumber: "507", deliveryOption: "WAREHOUSE_DELIVERY" });
 
 test.each<[string, LineSource[], Partial<SaleCart>, Partial<Business>, by: string, expected: object]>([
   ["sold in the store", [stored], {}, {}, "auth", {}],
@@ -57,12 +58,13 @@ test.each<[string, LineSource[], Partial<SaleCart>, Partial<Business>, by: strin
   ["that is all sent", [shown], { showroomingInfo }, {}, "integrate", { freightInfo }],
   [
     "of an order that is delivered, by the store and the seller that took it",
-    [stored],
+    [sentOn],
     { ...delivered, currentOrder: { fiscalItems: [], storeNumber: "0015", operatorCode: "2002" } },
     {},
     "integrate",
     { orderInfo: { storeNumber: "0015", sellerName: "2002" } },
   ],
+  ["of which the customer takes something along", [sentOn, stored], delivered, {}, "auth", { orderInfo: {} }],
   ["of an order shown here", [shown], { orderRetrieved: true }, {}, "integrate", { orderInfo: {} }],
 ])("a sale %s", async (_what, lines, sale, business, by, expected) => {
   Object.assign(app.configService.config.business, business);

@@ -3,7 +3,6 @@ import { strangerRefusal } from "../../cart/service/checks";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Visit } from "../../shell/Visit";
 import type { Order } from "../Order";
-import { checkBeside } from "./checkBeside";
 import { checkPaymentLink } from "./checkPaymentLink";
 import { donateOrder } from "./donateOrder";
 import { reloadCustomer } from "./reloadCustomer";
@@ -16,17 +15,10 @@ export interface CheckedOrder {
 }
 
 /**
- * The one way by which an order that was found comes into the sale. `beside`: the orders that will join the same sale.
- * Gives nothing when it ends here and the operator knows: he said no, was warned, or the order was a donation. A failure
- * carries the text to show.
+ * What every order that was found is asked before it comes into the sale. Gives nothing when it ends here and the operator
+ * knows: he said no, was warned, or the order was a donation. A failure carries the text to show.
  */
-export async function checkOrder(
-  app: App,
-  visit: Visit,
-  found: Order,
-  beside?: Order[],
-): Promise<CheckedOrder | undefined> {
-  if (beside) checkBeside(app, found, beside);
+export async function checkOrder(app: App, visit: Visit, found: Order): Promise<CheckedOrder | undefined> {
   const current = await checkPaymentLink(app, visit, found);
   if (!current) return undefined;
   const checked = await reloadCustomer(app, visit, current);

@@ -88,7 +88,7 @@ test("the next product has to go the same way as those before", async () => {
   expect(cart.fiscalItems.map(({ showrooming }) => showrooming)).toEqual([true, true]);
 });
 
-test("a summary is completed, and of a kit the last member is delivered", async () => {
+test("a summary is completed, and a kit is sent whole", async () => {
   const { world, app, cart, screen, openFreight } = await open();
   const ctrl = await openFreight();
   await disturb(world, { path: "/v1/products/saleinfo", status: 200, body: { items: [] } });
@@ -106,8 +106,18 @@ test("a summary is completed, and of a kit the last member is delivered", async 
     cart.fiscalItems.map(({ productCode, groupCode, quantitySold, showrooming = false }) =>
       [productCode, groupCode, quantitySold, showrooming].join(" "),
     ),
-  ).toEqual(["2004 2004 2 false", "2005 2004 2 false", "2006 2004 2 true"]);
+  ).toEqual(["2004 2004 2 true", "2005 2004 2 true", "2006 2004 2 true"]);
   expect(screen()).toBe("calderine.productsearch");
+});
+
+test("a kit of which one product can't be sent is not sold at all", async () => {
+  const { app, cart, openFreight } = await open();
+  const ctrl = await openFreight();
+  app.cartService.addItem(product({ productCode: "2006", productDescription: "Espeto" }));
+  void ctrl.addToCart({ productCode: "2004", productDescription: "Kit churrasco", quantitySold: 1 });
+  await settled();
+  expect(`${popupOf(app).request.message}`).toContain("no carrinho para venda auto-serviço!");
+  expect([cart.fiscalItems.map(({ productCode }) => productCode), cart.totalValue]).toEqual([["2006"], 10]);
 });
 
 test("the discounts that the store has for it are offered once it is in the sale", async () => {

@@ -86,25 +86,27 @@ export class ShowroomingItemFreightCtrl {
     }
   }
 
-  /** Of a kit only its last member is delivered; the others are sold here. */
+  /** A kit is sent whole, or not sold. */
   private async doAddToCart(product: SaleInfo): Promise<void> {
     const { app, visit } = this;
-    const { discountService, snackbar, utilService } = app;
+    const { alertService, cartService, discountService, snackbar, utilService } = app;
     const members = await this.membersOf(product);
     await visit.here(passRestrictions(app, product));
     await visit.here(allowMembers(app, product, members));
+    const { fiscalItems } = cartService.cart;
+    const { length } = fiscalItems;
     let line: CartItem | undefined;
-    for (const [place, member] of members.entries()) {
-      const isLast = place === members.length - 1;
-      app.cartService.addItem(
-        isLast ? { ...member, showrooming: true } : member,
+    const isWhole = members.every((member) =>
+      cartService.addItem(
+        { ...member, showrooming: true },
         (added) => {
-          if (isLast) line = added;
+          line = added;
         },
-        ({ message }) => void app.alertService.error(message),
-      );
-    }
-    if (!line) return;
+        ({ message }) => void alertService.error(message),
+      ),
+    );
+    if (!isWhole) while (fiscalItems.length > length) cartService.removeItem(length);
+    if (!isWhole || !line) return;
     void snackbar.show({ message: `Adicionado ao carrinho: ${product.productDescription}` });
     const discountResult = await visit.here(discountService.processAutomaticDiscount(product));
     if (discountResult)

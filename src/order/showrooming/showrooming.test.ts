@@ -50,4 +50,7 @@ test("a product that can't be delivered is told", async () => {
   );
   void show({ ...chosen, weight: 0 });
   expect(popupOf(app).request.message).toContain("o item possui o peso inválido!");
+  cart.orderRetrieved = true;
+  void show();
+  expect(popupOf(app).request.message).toContain("Há um pedido no carrinho.");
 });

@@ -11,6 +11,9 @@ export async function showrooming(app: App, visit: Visit, product: SaleInfo): Pr
   const { productDescription: name, weight } = product;
   if (!(Number(weight) > 0))
     await alertService.error("Showrooming não pode ser efetuado pois o item possui o peso inválido!");
+  // The freight of a loaded order is settled, and goes to its customer.
+  else if (cartService.cart.orderRetrieved)
+    await alertService.error("Há um pedido no carrinho. Venda este produto em uma nova venda.");
   else if (cartService.hasShowrooming())
     await showFreight(app, visit, product, {
       waiting: `Consultando lojas disponíveis para retirada do produto: '${name}'...`,

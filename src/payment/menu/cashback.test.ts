@@ -3,7 +3,7 @@ import { balanceOf } from "../../../sandbox/backOffice/payments";
 import { settled } from "../../../sandbox/devices/handClock";
 import { openMenu, reopenMenu } from "../../../sandbox/menu";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { product, receive } from "../../../sandbox/sale";
+import { product } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 import { TICK } from "../../../sandbox/till";
 import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
@@ -184,9 +184,13 @@ test("once the sale has spent cashback, another method asks for all payments bac
   expect(app.screens.current?.state.name).toBe("calderine.cart");
 });
 
-test("after a payment that redeems nothing the customer's cashback stays his", async () => {
+test.each([
+  ["DEBIT", "DEBIT"],
+  ["CREDIT_WITH_INSTALMENTS", "CREDIT"],
+])("after a payment by %s the customer's cashback stays his", async (method, paymentCodeMethod) => {
   const { app, ask, balance, choose, inHand, reopen } = await open();
-  receive(app, 50, { paymentCodeMethod: "DEBIT" });
+  app.paymentService.initPayment(method, 50);
+  app.paymentService.receive({ type: "SaleTEFPayment", paymentCodeMethod, paymentValue: 50 });
   await reopen();
   await choose("CREDIT");
   expect(ask()).toContain("deseja continuar e não usar o Cashback?");

@@ -117,6 +117,25 @@ test.each<[id: string, value: number, customer: CartCustomer | undefined, messag
   ]);
 });
 
+test.each([
+  [97, 95, 2],
+  [60, 60, 0],
+  [100, 95, 5],
+])(
+  "of R$ %d in cash R$ %d count, and change is R$ %d, though cash makes the sale cheaper",
+  async (...each) => {
+    const [handedOver, paymentValue, cashChange] = each;
+    const { app, cart, choose } = await open();
+    app.fields.campaignEnabled = true;
+    const campaignPayment = { campaignPayment: true, allowedPartialPayment: true };
+    cart.campaignsPayment = [
+      { codeCampaign: "9", couponDiscount: 5, payments: [{ formCode: "CASH" }], ...campaignPayment },
+    ];
+    await choose("CASH", handedOver);
+    expect([app.paymentService.currentPayment, cart]).toMatchObject([{ paymentValue }, { cashChange }]);
+  },
+);
+
 test("a link pays the whole sale, once the operator agrees, and goes to the customer's phone", async () => {
   const { app, cart, chooseAndRead, screen } = await open({}, withoutCity);
   await chooseAndRead("PAYMENT_LINK", 40);

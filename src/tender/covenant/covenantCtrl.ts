@@ -80,15 +80,11 @@ export class covenantCtrl {
     await this.app.utilService.navigateWithoutHistory("calderine.covenantidentification", { covenant });
   }
 
-  /** The lines keep nothing of what the covenant gave them. */
+  /** What the system has given goes, and is sought anew without the covenant. What somebody has given stays. */
   remove(): void {
-    const { cartService, covenantService } = this.app;
+    const { automaticDiscounts, covenantService } = this.app;
     covenantService.clearCovenant();
-    for (const line of cartService.cart.fiscalItems) {
-      line.discounts = [];
-      line.processTotalValue();
-    }
-    cartService.updateCartTotalValue();
+    automaticDiscounts.takeBack();
     void this.search();
   }
 }

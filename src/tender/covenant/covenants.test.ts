@@ -140,11 +140,11 @@ test("any other covenant is the sale's after the login; its discounts go with it
   await expect.poll(screen).toBe("productsearch");
   expect([app.covenantService.currentCovenant?.code, cart.customer]).toEqual(["12", undefined]);
 
-  cart.fiscalItems[0]?.addDiscount({ source: "CAMPAING", value: 10 });
-  app.cartService.updateCartTotalValue();
+  for (const source of ["CAMPAING", "PRICE_CHANGE", "RULE", "MANUAL_RULE"])
+    cart.fiscalItems[0]?.replaceDiscount({ source, value: 10 });
   await app.covenantService.checkAvoidCovenantMenu();
   ctrl().remove();
-  expect([cart.totalValue, app.covenantService.currentCovenant]).toEqual([100, undefined]);
+  expect([cart.totalValue, app.covenantService.currentCovenant]).toEqual([70, undefined]);
 });
 
 test.each([

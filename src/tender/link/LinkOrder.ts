@@ -4,6 +4,7 @@ import { localTime } from "../../foundation/json";
 import { cloneObject } from "../../foundation/values";
 import { loadedOrder } from "../../order/cartToOrder";
 import { checkUnchanged } from "../../order/changes";
+import { fieldsFor } from "../../order/fields";
 import { linkPayment } from "../../order/linkRules";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
@@ -30,8 +31,7 @@ export class LinkOrder {
   async save(payment: Pick<OrderPayment, "paymentValue"> & Partial<OrderPayment>): Promise<Order> {
     const { cartService, orderService, paymentService } = this.app;
     const { cart } = cartService;
-    // Orders have no warranties: the link would charge them, and nobody would sell them.
-    if (cart.fiscalItems.some(({ nonFiscalItems }) => nonFiscalItems?.length))
+    if (cartService.hasAttachedServices())
       throw new Error(
         "Garantias e seguros não vão para o pedido. Remova-os do carrinho ou escolha outra forma de pagamento.",
       );
@@ -51,7 +51,9 @@ export class LinkOrder {
       const order = showroomingOrder(sale, "PAYMENT", soldHere, freight);
       this.saving = orderService.reserveAndCreate(order, freightInfo(freight));
     } else {
-      const order = newOrder(sale, "PAYMENT", soldHere);
+      // What the order tells of them stays.
+      const order = newOrder(sale, "PAYMENT", before ? undefined : soldHere);
+      for (const line of order.fiscalItems) line.deliveryOption ??= soldHere;
       this.saving = before
         ? this.update(before, order, payment.paymentAuthorizationNSU)
         : orderService.create(order);
@@ -109,22 +111,16 @@ export class LinkOrder {
     return orderService.update(this.changed(before, sale));
   }
 
-  /** What the sale knows better than the order. */
+  /** With what the sale knows better. */
   private changed(before: Order, sale: Order): Order {
-    return {
+    const { orderPayments } = sale;
+    const changed: Order = {
       ...cloneObject(before),
       orderDate: before.orderDate || localTime(this.app.platform.clock.now()),
-      fiscalCustomer: sale.fiscalCustomer,
-      nsu: sale.nsu,
-      orderPayments: sale.orderPayments,
-      fiscalItems: sale.fiscalItems,
-      nonFiscalItems: sale.nonFiscalItems,
-      totalValue: sale.totalValue,
+      orderPayments,
       status: sale.status,
-      terminalNumber: sale.terminalNumber,
-      storeNumber: sale.storeNumber,
-      companyNumber: sale.companyNumber,
-      operatorCode: sale.operatorCode,
     };
+    const known = fieldsFor("always").map((field) => [field, sale[field as keyof Order]]);
+    return Object.assign(changed, Object.fromEntries(known));
   }
 }

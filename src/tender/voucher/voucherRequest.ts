@@ -1,7 +1,6 @@
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Digits } from "../../foundation/BaseConfig";
-import { MathUtils } from "../../foundation/MathUtils";
 import { uuid } from "../../foundation/uuid";
 import type { PaymentRequest } from "../../payment/PaymentAsking";
 import { type SalePayment, SalePaymentTypes } from "../../payment/SalePayment";
@@ -40,7 +39,7 @@ const recordTypes: Record<string, string> = {
 
 /** Asks a voucher for the payment in hand. */
 export function voucherRequest(
-  { cartService, configService, logService, paymentService }: App,
+  { configService, logService, paymentService }: App,
   { type: paymentCodeMethod, pending, ask, record }: VoucherUse,
 ): PaymentRequest<VoucherPayment, VoucherPayment> {
   const { storeNumber } = configService.config;
@@ -71,8 +70,7 @@ export function voucherRequest(
         ...record(answer),
       };
       // Some are spent whole, whatever is due.
-      const due = MathUtils.subtract(cartService.cart.totalValue, paymentService.totalPayments);
-      if (payment) payment.paymentValue = Math.min(Number(granted.paymentValue), due);
+      if (payment) payment.paymentValue = Math.min(Number(granted.paymentValue), paymentService.amountDue);
       return granted;
     },
     record: (granted) => granted,

@@ -280,6 +280,25 @@ test.each([
   await expect.poll(sale.screen).toBe(texts.length ? "cart" : "paymentresult");
 });
 
+test("a credit that pays a part is not measured by what a campaign gives for paying all", async () => {
+  const sale = await saleToPay(50);
+  sale.app.fields.campaignEnabled = true;
+  sale.cart.campaignsPayment = [
+    {
+      codeCampaign: "9",
+      campaignPayment: true,
+      payments: [{ formCode: "VOUCHER_HALVIX" }],
+      products: [{ unitDiscount: 10, sequencialItem: 1 }],
+    },
+  ];
+  const vouchers = [{ number: "3001", value: 45.9 }];
+  const params = { customer, vouchers, voucherType: "VOUCHER_HALVIX", paymentValue: 50 };
+  await sale.show("calderine.voucherpaymentsearch", params);
+  await use(sale, 0);
+  expect(await sale.read()).toEqual([]);
+  expect([sale.paid(), sale.cart.totalValue]).toEqual([[45.9], 50]);
+});
+
 test.each([
   // The customer pays less from an exchange voucher; a return credit is spent whole.
   ["VOUCHER_GIVEX", 50, 40],

@@ -12,7 +12,7 @@ interface Props {
   readyonly?: boolean;
 }
 
-/** Keys a whole percentage; the digits always enter before the "%". */
+/** Keys a whole percentage; the digits always enter before the "%". A comma that is typed shows, and takes no digits. */
 export function QoCampoPorcentagem({
   label,
   model,
@@ -29,10 +29,14 @@ export function QoCampoPorcentagem({
         inputMode="tel"
         maxLength={maxlength}
         readOnly={readyonly}
-        value={`${model ?? 0}%`}
+        ref={(field) => {
+          // What was typed stays, with its comma, for as long as it says the same.
+          if (field && (!field.value || keyedPercentage(field.value, maxvalue) !== (model ?? 0)))
+            field.value = `${model ?? 0}%`;
+        }}
         onInput={({ currentTarget: field }) => {
           const percentage = keyedPercentage(field.value, maxvalue);
-          field.value = `${percentage}%`;
+          field.value = `${percentage}${/[,.]/.test(field.value) ? "," : ""}%`;
           caretToDigits(field);
           onModel(percentage);
         }}
