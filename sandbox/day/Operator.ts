@@ -86,8 +86,17 @@ export class Operator {
     this.tell(text === undefined ? `${taps} "${control.name}"` : `writes "${text}" into "${control.name}"`);
     this.world.device.emit("activity");
     if (control.name === "Dinheiro") this.cash.push(centsOf(find(look(this.world.app), "A pagar")?.value));
+    if (/^(OK|Sim)$/.test(control.name)) this.giveBackByHand(look(this.world.app).text);
     control.use(text);
     if (isTwice) control.use();
+  }
+
+  /** The integrated card terminal gives no money back by itself: whoever is told so does it, and says so then. */
+  private giveBackByHand(text: string): void {
+    const told = /(?:cancelar:|Cancele|com cartão de)\s+([R$\s\d.,+]+)/.exec(text)?.[1];
+    if (!told || !text.includes("Minha LIO > ")) return;
+    this.tell(`gives back ${told}`);
+    for (const amount of told.split("+")) void this.world.lio.cancelSale(centsOf(amount) / 100);
   }
 
   /** Does these things one after another: taps what has this name, or writes into it. What comes between is answered. */
@@ -176,17 +185,19 @@ export class Operator {
     this.use(control, control.kind === "choice" ? dice.pick(control.options) : undefined);
   }
 
-  /** Before the camera or the sled, if one of them reads here. */
+  /** Before the camera, the scanner or the sled, if one of them reads here. */
   private showCode({ text }: Sight): boolean {
-    const { camera, sled } = this.world;
+    const { camera, ct60, scanner, sled } = this.world;
     const code = knownCode(text, this);
-    if (this.tried.has(code + text) || !(camera.options || /gatilho/.test(text))) return false;
+    const isReading = camera.options || ct60.listens || scanner.listens || /gatilho/.test(text);
+    if (this.tried.has(code + text) || !isReading) return false;
     this.tried.add(code + text);
     if (sled.reader === "SLED_RFID") this.readTags();
     else {
       this.tell(`shows the code ${code}`);
       if (camera.options) camera.hold(code);
-      else sled.scan(code);
+      for (const reader of [ct60, scanner]) reader.read(code);
+      sled.scan(code);
     }
     return true;
   }
@@ -227,9 +238,7 @@ export class Operator {
         this.use(next);
         const yes = find(await this.see(), "OK");
         if (yes) this.use(yes);
-        const sight = await this.see();
-        const isReading = find(sight, "Informar Manualmente") ?? find(sight, "Bipar/Digitar");
-        if (isReading && this.isSaleEmpty) return;
+        if (find(await this.see(), "Menu") && this.isSaleEmpty) return;
       } else if (menu) this.use(menu);
       // While an order is in the sale, only the cart leads away from it.
       else if (cart && this.dice.random(2)) this.use(cart);

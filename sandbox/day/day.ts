@@ -1,17 +1,15 @@
-import { allMethods } from "../../src/payment/menu/methods";
 import { paid } from "../backOffice/startingOrders";
 import { epcOf } from "../devices/simulatedSled";
 import { Dice } from "../dice";
 import { disasters, everyDisaster } from "../disasters";
-import { fullShop } from "../fullShop";
 import { World } from "../world";
 import { type Deed, deeds } from "./deeds";
 import { disagreements } from "./disagreements";
 import { AppDied, ChangesMind, find, GivesUp, Operator } from "./Operator";
 import { wrongPrices } from "./prices";
 import { wrongRefunds } from "./refunds";
+import { drawShop } from "./shop";
 import { look } from "./sight";
-import { unmended } from "./unmended";
 
 const MINUTE = 60_000;
 
@@ -26,39 +24,6 @@ export async function loadScreens(): Promise<void> {
   await Promise.all(Object.values(screens).map((load) => load()));
 }
 
-/** Settings that shops differ in. */
-const switches: Record<string, unknown[]> = {
-  "calderine.tefserver.provider": ["Quor", "SoftwareExpress"],
-  "calderine.business.allow-generate-order": [true, false],
-  "calderine.business.campaign-enabled": [true, false],
-  "calderine.business.promotion-engine-enabled": [true, false],
-  "calderine.business.payment-plan-enabled": [true, false],
-  "calderine.business.reserve-product-required-enabled": [true, false],
-  "calderine.business.multiple-orders-enabled": [true, false],
-  "calderine.business.payment-link.service-provider": ["QUOR_BRISTO_LINK", "PAGAR_ME"],
-  "calderine.business.payment_auth_methods": ["", "TOTVSCARD_CREDIT_BOOK=FACE_DETECTION"],
-  "calderine.business.payment_auth_providers": ["TOTVSCARD_CREDIT_BOOK=CORVANE_V1"],
-  "calderine.business.price_change_behavior": ["NONE", "CONSTRAINED_PRICE"],
-  "calderine.business.price_override": [true, false],
-  "calderine.business.item-multiplication-enabled": [true, false],
-  "calderine.business.scan-order-sold-in-store-items": [true, false, false],
-  "calderine.business.disable-order-redemption-calculation": [true, false],
-  "calderine.business.apply-charges-on-payment-value": [true, false],
-  "calderine.business.auto-select-unique-event": [true, false],
-  "calderine.business.partials-payments-enabled": [true, true, false],
-  "calderine.business.allow-different-customers-on-orders": [true, false],
-  "calderine.business.available-billing-payment-methods": ["DEBIT", "DEBIT CASH CREDIT QR_QUOR"],
-  "calderine.business.mobile-recharge-mode": ["TEF", "QWS"],
-  "calderine.business.enables-rfid-reading": [true, false, false],
-  "calderine.business.enables-exchange-rfid-reading": [true, false],
-  "calderine.business.return-max-days": [2, 30, 30],
-  "calderine.business.operations": [
-    "EXCHANGE;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
-    "EXCHANGE_V2;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
-    "EXCHANGE_V3;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
-  ],
-};
-
 /**
  * A day of this many deeds, by chance that the seed decides. Gives the first thing that is wrong, with all that happened
  * until then.
@@ -69,17 +34,12 @@ export async function liveDay(
 ): Promise<{ story: string[]; world: World; fault?: unknown }> {
   const dice = new Dice();
   dice.seed = seed;
-  const world = new World("Android");
+  const { device, drawn, settings } = drawShop(dice);
+  const world = new World(device.platform ?? "Android");
+  world.device.model = device.model ?? world.device.model;
   const operator = new Operator(world, dice);
-  const { settings } = world.backOffice.data;
-  Object.assign(settings, fullShop);
-  settings["calderine.business.available-payment-methods"] = allMethods
-    .filter(({ exclusive }) => !exclusive)
-    .map(({ id }) => id)
-    .join(" ");
-  for (const [name, values] of Object.entries(switches)) settings[name] = dice.pick(values);
-  Object.assign(settings, ...Object.values(unmended));
-  for (const name of Object.keys(switches)) operator.tell(`${name}: ${settings[name]}`);
+  Object.assign(world.backOffice.data.settings, settings);
+  operator.tell(`has ${device.name}, in a shop with ${JSON.stringify(drawn)}`);
   stockUp(world);
   // An associate pays by his card alone.
   const associate = world.backOffice.data.customers.find(({ document }) => document === "12345678909");

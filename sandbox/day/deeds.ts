@@ -7,7 +7,6 @@ export type Deed = (operator: Operator) => Promise<void>;
 
 /** Some are bought more than others. */
 const products = "1001 1002 1003 1004 1005 1006 1007 1101 4001 4001 4002 4002 4003 4004 6004".split(" ");
-const customers = ["52998224725", "52998224725", "11144477735", "12345678909"];
 
 async function fillCart(operator: Operator): Promise<void> {
   const { dice, world } = operator;
@@ -16,20 +15,19 @@ async function fillCart(operator: Operator): Promise<void> {
     operator.readTags();
     return operator.go("Carrinho");
   }
-  await operator.go("Menu", "Leitura de Produtos", "Informar Manualmente");
-  for (let count = dice.random(3); count >= 0; count--) {
-    await operator.go(["Código", dice.pick(products)], "Pesquisar", "Adicionar ao carrinho");
-    // What is sold with services leads to the cart by itself.
-    const next = await operator.reach((sight) => find(sight, "Código") ?? find(sight, "Limpar"), "the cart");
-    if (next.kind === "button") return;
-  }
+  for (let count = dice.random(3); count >= 0; count--) await add(operator, dice.pick(products));
   await operator.go("Carrinho");
 }
 
+/** Every shop has this way to find a product. What is sold with services leads to the cart by itself. */
+async function add(operator: Operator, code: string, button = "Adicionar ao carrinho"): Promise<void> {
+  await operator.go("Menu", "Consultar Produtos", ["Código", code], "Pesquisar", button);
+}
+
+/** By whatever way the shop offers. */
 async function identify(operator: Operator): Promise<void> {
-  const { dice } = operator;
-  await operator.go("Menu", "Identificar Cliente", "CPF");
-  await operator.go(["CPF", dice.pick(customers)], "Pesquisar", "Selecionar");
+  await operator.go("Menu", "Identificar Cliente");
+  await operator.reach((sight) => find(sight, "Cliente identificado"), "the customer", 20);
 }
 
 /** Pays what is in the cart, by this method first, in one part or more. */
@@ -95,8 +93,8 @@ async function regret(operator: Operator): Promise<void> {
   const { dice, strike, world } = operator;
   // What goes wrong waits until the money goes back.
   operator.strike = () => {};
-  await operator.go("Menu", "Leitura de Produtos", "Informar Manualmente");
-  await operator.go(["Código", "4002"], "Pesquisar", "Adicionar ao carrinho", "Carrinho");
+  await add(operator, "4002");
+  await operator.go("Carrinho");
   await pay(operator, dice.pick(["QR Quor", "QR Quor", "Débito"]));
   await operator.goHome();
   operator.strike = strike;
@@ -158,8 +156,7 @@ async function sellToMember(operator: Operator): Promise<void> {
 /** With a warranty or an insurance. */
 async function sellWithServices(operator: Operator): Promise<void> {
   await identify(operator);
-  await operator.go("Menu", "Leitura de Produtos", "Informar Manualmente");
-  await operator.go(["Código", operator.dice.pick(["4001", "4004"])], "Pesquisar", "Adicionar ao carrinho");
+  await add(operator, operator.dice.pick(["4001", "4004"]));
   await operator.go("Selecione", "Confirmar");
   await pay(operator, "Crédito");
 }
@@ -168,8 +165,7 @@ async function sellWithServices(operator: Operator): Promise<void> {
 async function sellFromElsewhere(operator: Operator): Promise<void> {
   const { dice } = operator;
   await identify(operator);
-  await operator.go("Menu", "Leitura de Produtos", "Informar Manualmente");
-  await operator.go(["Código", dice.pick(["1003", "1004", "1006"])], "Pesquisar", "Showrooming");
+  await add(operator, dice.pick(["1003", "1004", "1006"]), "Showrooming");
   await operator.go(["Informe o CEP", "01310100"], "Confirmar", "Adicionar ao carrinho", "Carrinho");
   await operator.go("Selecionar opções de entrega", dice.pick(["expressa", "expressa", "econômica"]));
   await operator.go("Confirmar Dados do Cliente");

@@ -2,12 +2,16 @@ import type { SaleInfo } from "../../src/catalog/SaleInfo";
 import { transactionType } from "../../src/eft/transactionType";
 import { MathUtils } from "../../src/foundation/MathUtils";
 import { formatMoney } from "../../src/foundation/money";
+import type { Instalment } from "../../src/payment/PaymentPlan";
 import type { DetailedPayment, SalePayment } from "../../src/payment/SalePayment";
+import { namesOf } from "../../src/postsale/returns/reversals";
+import type { BackOffice } from "../backOffice/BackOffice";
 import type { BookEntry } from "../backOffice/Books";
 import { isStockOfOrder } from "../backOffice/orders";
 import { unitsOf } from "../backOffice/resources/donations";
 import type { SoldSale } from "../backOffice/sales";
 import type { Data } from "../backOffice/seed";
+import { transactionOf } from "../backOffice/transactions";
 import type { World } from "../world";
 
 /** Orders tell no type. */
@@ -18,6 +22,8 @@ interface Deal {
   name: string;
   payments: DealPayment[];
   isReturned?: boolean;
+  /** Of its payments, should they go back. */
+  names?: string[];
   /** Nobody gets its goods before its link is paid. */
   isOpen?: boolean;
 }
@@ -80,7 +86,7 @@ export async function disagreements(
     open.filter((entry, place) => !isTold(entry, place)),
   );
 
-  const deals = dealsOf(data);
+  const deals = dealsOf(backOffice);
   const taken = new Set(deals.flatMap(({ payments }) => payments.flatMap((each) => entriesOf(data, each))));
   say(
     "taken for nothing",
@@ -94,12 +100,11 @@ export async function disagreements(
     "taken for two things",
     uses.filter((entry, place) => entry.provider !== "voucher" && uses.indexOf(entry) < place),
   );
-  for (const { isOpen, isReturned, name, payments } of deals)
+  for (const { isOpen, isReturned, name, names = [], payments } of deals)
     for (const payment of payments) {
       const its = entriesOf(data, payment).filter((entry) => !tradeIns.includes(entry));
       if (!its.length || isOpen || isReturned || its.some(({ state }) => state === "confirmed")) continue;
-      // Until the goods are back the device remembers what went back to a phone.
-      const names = its.flatMap(({ id }) => [`QR_QUOR ${id}`, `PAYMENT_LINK ${id}`]);
+      // Until the goods are back the device remembers what its customer has got.
       if (!(await app.givenBack.knows(names))) say(`${name} without its money`, its);
     }
   const payments = deals.flatMap((deal) => deal.payments);
@@ -183,7 +188,8 @@ export async function disagreements(
     "sold and given away",
     sold.filter((unit) => unit && given.includes(unit)),
   );
-  const earnsParking = ({ nsu, sale }: SoldSale) => sale.totalValue >= 100 && nsu;
+  const fromValue = Number(data.settings["calderine.business.parking-sale-value"]);
+  const earnsParking = ({ nsu, sale }: SoldSale) => sale.totalValue >= fromValue && nsu;
   say(
     "parked for nothing",
     data.parkingTickets.filter(({ saleNsu }) => saleNsu && !made.map(earnsParking).includes(saleNsu)),
@@ -195,7 +201,8 @@ export async function disagreements(
   return wrong;
 }
 
-function dealsOf({ billPayments, orders, sales }: Data): Deal[] {
+function dealsOf(office: BackOffice): Deal[] {
+  const { billPayments, orders, sales } = office.data;
   const made = sales.filter(({ state }) => state === "confirmed");
   const bills = billPayments.filter(({ state }) => state === "confirmed");
   // Made of a sale that was paid in part, or by a link. What a sale has paid counts there.
@@ -204,14 +211,15 @@ function dealsOf({ billPayments, orders, sales }: Data): Deal[] {
     ({ orderNumber, status }) => status !== "CANCELED" && !isPaidOtherwise(orderNumber),
   );
   return [
-    ...made.map(({ nsu, returned, sale }) => ({
-      name: `sale ${nsu}`,
+    ...made.map((sold) => ({
+      name: `sale ${sold.nsu}`,
+      names: namesOf(transactionOf(office, sold)),
       payments: [
-        ...sale.salePayments.map((payment) => ({ ...payment })),
-        { type: "cashback", paymentValue: 0, number: sale.usedCashback?.saleId },
-        { type: "insurance", paymentValue: 0, number: sale.insuranceData.authorizationNumber },
+        ...sold.sale.salePayments.map((payment) => ({ ...payment })),
+        { type: "cashback", paymentValue: 0, number: sold.sale.usedCashback?.saleId },
+        { type: "insurance", paymentValue: 0, number: sold.sale.insuranceData.authorizationNumber },
       ],
-      isReturned: returned !== undefined,
+      isReturned: sold.returned !== undefined,
     })),
     ...bills.map(({ data }) => ({
       name: `bills ${data.transactionKey.nsu}`,
@@ -235,6 +243,9 @@ export function entriesOf({ books, vouchers }: Data, payment: DealPayment): Book
       return isLink || `${payment.paymentGroupId}` === id;
     }
     const [isKind, sign = ""] = records[provider] ?? [];
+    // The integrated terminal gives all cards the number of their sale.
+    if (provider === "card" && payment.paymentAuthorizerNSU)
+      return isKind?.test(kind) && `${payment.paymentAuthorizerNSU}` === `9${id}`;
     const voucher = vouchers.find(({ payments }) => payments.includes(entry));
     const names = [id.replace(/\+*$/, ""), voucher?.number, `P${voucher?.number}`];
     // Some are told by their place in the books. Wallets have other numbers.
@@ -243,12 +254,14 @@ export function entriesOf({ books, vouchers }: Data, payment: DealPayment): Book
   });
 }
 
-/** Some payments tell their charges as a part of their value. */
+/** Some payments tell their charges as a part of their value. An insurance is in the instalments alone. */
 function amountsOf(
-  payments: Pick<SalePayment, "paymentValue" | "chargeValue">[],
+  payments: Pick<SalePayment, "paymentValue" | "chargeValue" | "installments">[],
 ): [least: number, most: number] {
   const least = sumOf(payments.map(({ paymentValue }) => paymentValue));
-  return [least, sumOf([least, ...payments.map(({ chargeValue }) => chargeValue)])];
+  const instalments = payments.flatMap(({ installments }) => installments ?? []) as Partial<Instalment>[];
+  const charges = payments.map(({ chargeValue }) => chargeValue);
+  return [least, sumOf([least, ...charges, ...instalments.map(({ insuranceValue }) => insuranceValue)])];
 }
 
 function sumOf(values: unknown[]): number {

@@ -39,7 +39,7 @@ function paidBack({ backOffice: { data }, tef }: World, { sale }: SoldSale, retu
   );
   const entries = new Set(sale.salePayments.flatMap((payment) => entriesOf(data, { ...payment })));
   const undone = [...entries].filter(
-    ({ provider, state }) => /e-wallet|paymentlink/.test(provider) && state === "undone",
+    ({ provider, state }) => /card|e-wallet|paymentlink/.test(provider) && state === "undone",
   );
   const names = returns.flatMap(({ request: { reversedPayments = [], transactionKey } }) => {
     const number = `${dayOf(transactionKey.date)} ${transactionKey.nsu}`;
