@@ -86,17 +86,25 @@ export class Operator {
     this.tell(text === undefined ? `${taps} "${control.name}"` : `writes "${text}" into "${control.name}"`);
     this.world.device.emit("activity");
     if (control.name === "Dinheiro") this.cash.push(centsOf(find(look(this.world.app), "A pagar")?.value));
-    if (/^(OK|Sim)$/.test(control.name)) this.giveBackByHand(look(this.world.app).text);
-    control.use(text);
+    if (!/^(OK|Sim)$/.test(control.name)) control.use(text);
+    else this.afterGivingBack(control).use(text);
     if (isTwice) control.use();
   }
 
-  /** The integrated card terminal gives no money back by itself: whoever is told so does it, and says so then. */
-  private giveBackByHand(text: string): void {
-    const told = /(?:cancelar:|Cancele|com cartão de)\s+([R$\s\d.,+]+)/.exec(text)?.[1];
-    if (!told || !text.includes("Minha LIO > ")) return;
+  /** The integrated terminal gives no money back by itself: who is told to do it says yes only when he has. */
+  private afterGivingBack(yes: Control): Control {
+    const { app, lio, tef } = this.world;
+    const sight = look(app);
+    const told = /(?:cancelar:|Cancele|com cartão de)\s+([R$\s\d.,+]+)/.exec(sight.text)?.[1];
+    if (!told || !sight.text.includes("Minha LIO > ")) return yes;
     this.tell(`gives back ${told}`);
-    for (const amount of told.split("+")) void this.world.lio.cancelSale(centsOf(amount) / 100);
+    const isThere = told.split("+").map((amount) => {
+      const cents = centsOf(amount);
+      const isCharged = tef.payments.some((each) => each.cents === cents && each.state !== "undone");
+      void lio.cancelSale(cents / 100);
+      return isCharged;
+    });
+    return (!isThere.every(Boolean) && find(sight, "Não")) || yes;
   }
 
   /** Does these things one after another: taps what has this name, or writes into it. What comes between is answered. */

@@ -38,9 +38,11 @@ function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): stri
     if (!offers.some((each) => Number(each.unitValue) === (originalPrice ?? unitValue)))
       faults.push(`${productCode} for ${unitValue}`);
     const taken = (line.discounts ?? []).map((discount) => {
-      if (!isOfOrder(discount, asOrdered) && !isOffered(discount, sale, line))
+      const isGiven = isOfOrder(discount, asOrdered) || isByRule(discount, data, unitValue, productCode);
+      if (!isGiven && !isOffered(discount, sale, line))
         faults.push(`${productCode} less ${JSON.stringify(discount)}`);
-      return discount.source === "CAMPAING" ? discount.value : discount.value * quantitySold;
+      const amount = amountOf(discount, unitValue);
+      return discount.source === "CAMPAING" ? amount : amount * quantitySold;
     });
     const plans = plansFor(originalPrice ?? unitValue);
     for (const { nonFiscalOperationType: type, value } of line.nonFiscalItems ?? [])
@@ -49,9 +51,9 @@ function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): stri
     return unitValue * quantitySold - sumOf(taken);
   });
   const taken = discounts.map((discount) => {
-    if (!isOfOrder(discount, ordered) && !isOffered(discount, sale))
-      faults.push(`less ${JSON.stringify(discount)}`);
-    return discount.type === "PERCENT" ? (sumOf(lines) * discount.value) / 100 : discount.value;
+    const isGiven = isOfOrder(discount, ordered) || isByRule(discount, data, sumOf(lines));
+    if (!isGiven && !isOffered(discount, sale)) faults.push(`less ${JSON.stringify(discount)}`);
+    return amountOf(discount, sumOf(lines));
   });
   const names = discounts.map(({ indentifierCode, source }) => `${source} ${indentifierCode ?? ""}`);
   // Each order brings its own, and so does each payment by a plan.
@@ -91,6 +93,33 @@ function isOfOrder({ source, value }: CartDiscount, ordered: WithDiscounts[]): b
   );
 }
 
+/** What it takes off this price, in reais. */
+function amountOf({ type, value }: CartDiscount, price: number): number {
+  return type === "PERCENT" ? (price * value) / 100 : value;
+}
+
+/** Whether an operator may give it. One on the whole sale falls when some of the goods go. */
+function isByRule(
+  discount: CartDiscount,
+  { discountRules }: Data,
+  price: number,
+  productCode?: string,
+): boolean {
+  const { externalId, indentifierCode = externalId, source } = discount;
+  const rule = discountRules
+    .filter((each) => each.productCode === productCode && source.endsWith("RULE"))
+    .flatMap(({ types }) => types.flatMap((type) => type.discountRules ?? []))
+    .find(({ code }) => code === indentifierCode);
+  const byRole = (rule?.roleBasedDiscounts ?? []).flatMap(({ percentage, value }) => [
+    { ...percentage, type: "PERCENT" },
+    { ...value, type: "VALUE" },
+  ]);
+  return [rule?.discount, ...byRole].some((limit) => {
+    const { max = 0, type } = limit ?? {};
+    return isUpTo(amountOf(discount, price), type === "PERCENT" ? (price * max) / 100 : max);
+  });
+}
+
 /** Whether the shop gives it for these goods, to this customer, for these payments. */
 function isOffered(discount: CartDiscount, sale: Sale, line?: SoldLine): boolean {
   const { externalId, indentifierCode = externalId, source, value } = discount;
@@ -108,9 +137,6 @@ function isOffered(discount: CartDiscount, sale: Sale, line?: SoldLine): boolean
     "CAMPAING 506": value === 5 && coupons.some(({ barcode }) => barcode === "3030"),
     "CAMPAING 507": value === 10 && methods.includes("VAK_PAY"),
     "COUPON 1010": value === 10 && customer !== undefined,
-    // It falls when some of the goods go.
-    "RULE 12": value <= 20,
-    "MANUAL_RULE 7": line?.productCode === "1002" && value <= line.unitValue / 4,
     CASHBACK: value === usedCashback?.value && isFor("52998224725"),
     EMPLOYEE: isNear(value, left / 10) && isFor("11144477735"),
     FIRST_PURCHASE: isUpTo(value, (goods + plans) / 10) && isFor("12345678909"),
