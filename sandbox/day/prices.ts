@@ -123,10 +123,11 @@ function isByRule(
 /** Whether the shop gives it for these goods, to this customer, for these payments. */
 function isOffered(discount: CartDiscount, sale: Sale, line?: SoldLine): boolean {
   const { externalId, indentifierCode = externalId, source, value } = discount;
-  const { coupons = [], customer, fiscalItems, salePayments, usedCashback } = sale;
+  const { coupons = [], customer, fiscalItems, nonFiscalItems, salePayments, usedCashback } = sale;
   const goods = sumOf(fiscalItems.map(({ quantitySold, unitValue }) => quantitySold * unitValue));
   const left = sumOf(fiscalItems.map(({ totalExhib }) => totalExhib));
-  const plans = sumOf(fiscalItems.flatMap((each) => each.nonFiscalItems ?? []).map(({ value }) => value));
+  const others = [...nonFiscalItems, ...fiscalItems.flatMap((each) => each.nonFiscalItems ?? [])];
+  const all = goods + sumOf(others.map((each) => each.value));
   const methods = salePayments.map(({ paymentCodeMethod }) => paymentCodeMethod);
   const isFor = (document: string) => customer?.document === document;
   const offers: Record<string, boolean | undefined> = {
@@ -139,11 +140,10 @@ function isOffered(discount: CartDiscount, sale: Sale, line?: SoldLine): boolean
     "COUPON 1010": value === 10 && customer !== undefined,
     CASHBACK: value === usedCashback?.value && isFor("52998224725"),
     EMPLOYEE: isNear(value, left / 10) && isFor("11144477735"),
-    FIRST_PURCHASE: isUpTo(value, (goods + plans) / 10) && isFor("12345678909"),
+    FIRST_PURCHASE: isUpTo(value, all / 10) && isFor("12345678909"),
     LOYALTY_PROGRAM: value === 1 && line && line.unitValue >= 20 && isFor("52998224725"),
     PLAN:
-      isUpTo(value, (goods + plans) / 20) &&
-      salePayments.some(({ paymentCodePlan }) => `${paymentCodePlan}` === "301"),
+      isUpTo(value, all / 20) && salePayments.some(({ paymentCodePlan }) => `${paymentCodePlan}` === "301"),
   };
   return offers[indentifierCode ? `${source} ${indentifierCode}` : source] === true;
 }
