@@ -29,6 +29,10 @@ test("two instalments of a customer are paid by two cards, and receipted by e-ma
   await page.getByLabel("CPF").fill("52998224725");
   await button(page, "CONFIRMAR").tap();
   await expect(page.getByRole("checkbox", { checked: true })).toHaveCount(2);
+  await page.getByText("Subtotal").first().tap();
+  await expect(page.getByText("Valor das Parcelas")).toBeVisible();
+  await page.getByText("Saldo Disponível").tap();
+  await expect(page.getByText("Valor das Parcelas")).toBeHidden();
   await page.getByRole("checkbox", { name: "Parcela 3 / 6" }).tap();
   await expect(page.getByText(/Há seleção de prestações posteriores.*4\/6/)).toBeVisible();
   await button(page, "OK").tap();

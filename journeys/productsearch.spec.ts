@@ -50,6 +50,28 @@ test("a description from outside is there to be read, and does nothing", async (
   await expect(page).not.toHaveTitle("taken");
 });
 
+test("a section that arrives late leaves the one open that is being read; a tap closes it", async ({
+  page,
+  world,
+}) => {
+  const { settings } = world.backOffice.data;
+  settings["calderine.business.product-details-enabled"] = true;
+  settings["calderine.business.promotion-engine-enabled"] = true;
+  await openSearch(page);
+  await disturb(world, { path: "/v1/promotion/", delay: 2000 });
+  await page.getByLabel("Código").fill("1001");
+  await page.keyboard.press("Enter");
+  await page.getByText("Detalhes do produto").tap();
+  const details = page.locator("details", { hasText: "Detalhes do produto" });
+  const conditions = page.locator("details", { hasText: "Condições Especiais" });
+  await expect(details).toHaveAttribute("open");
+  await expect(conditions).toHaveAttribute("open");
+  await expect(details).toHaveAttribute("open");
+  for (let taps = 0; taps < 2; taps++) await page.getByText("Condições Especiais").tap();
+  await expect(conditions).toHaveAttribute("open");
+  await expect(details).not.toHaveAttribute("open");
+});
+
 test("a player from outside plays, and finds no way into the app", async ({ page, world }) => {
   world.backOffice.data.settings["calderine.business.product-medias-enabled"] = true;
   const urls = ["http://films.example/player", `${world.address}/player`];

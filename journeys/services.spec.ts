@@ -1,4 +1,4 @@
-import { books, button, expect, identify, openCart, openSearch, read, signIn, test } from "./fixtures";
+import { books, button, drag, expect, identify, openCart, openSearch, read, signIn, test } from "./fixtures";
 
 test("a phone is sold with a warranty of a year, to a customer with an address", async ({ page, world }) => {
   world.backOffice.data.settings["calderine.business.enable-additional-services"] = true;
@@ -12,6 +12,15 @@ test("a phone is sold with a warranty of a year, to a customer with an address",
   await button(page, "Selecione").first().tap();
   await expect(page.getByText("1 selecionados")).toBeVisible();
   await button(page, "Confirmar").tap();
+
+  // Its options open by a swipe, unless the buttons of its services are there to be tapped.
+  const { y = 0 } = (await page.getByRole("heading", { name: "Celular" }).boundingBox()) ?? {};
+  await page.getByText("ver garantias").tap();
+  await drag(page, y + 5, 220, 60);
+  await expect(page.getByRole("dialog")).toHaveCount(0);
+  await page.getByText("ver garantias").tap();
+  await drag(page, y + 5, 220, 60);
+  await button(page, "Fechar").tap();
 
   await button(page, "Pagar").tap();
   await expect(page.getByText("Produto com garantia estendida.")).toBeVisible();

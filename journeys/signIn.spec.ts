@@ -80,6 +80,14 @@ test("an operator gets in by keyboard alone, at the second try", async ({ page, 
   await expect(page.getByRole("dialog", { name: "Pós-login" })).toContainText(rules.trim());
 });
 
+test("what the company tells after the sign-in lies beside the camera's preview", async ({ page, world }) => {
+  world.backOffice.data.settings["calderine.business.sox-enabled"] = true;
+  await signIn(page);
+  const note = page.getByRole("button", { name: "Pós-login" });
+  await note.tap();
+  await expect(note).toBeHidden();
+});
+
 test("a lost connection is told at each step, and the sign-in goes on where it was", async ({
   page,
   world,

@@ -46,6 +46,8 @@ test("a member of a covenant is identified, and pays with his credit", async ({ 
   await page.getByText("Clube dos Servidores").waitFor();
   await type(page, { Nome: "comerciarios" });
   await expect(page.getByText("Clube dos Servidores")).toBeHidden();
+  // The keyboard leaves room for what was found.
+  await expect(page.getByLabel("Nome")).not.toBeFocused();
   await page.getByText("Associação dos Comerciários").tap();
   await type(page, { "Identificação Conveniado": "1007", "Senha Convênio": "1234" });
   await expect(page.getByText("Conveniado: Carla Conveniada")).toBeVisible();

@@ -24,6 +24,8 @@ export class World {
   life = new Life();
   store = new MemoryStore(this.life);
   files = new MemoryFiles(this.life);
+  /** By how many milliseconds the device's own clock is ahead. */
+  clockError = 0;
   app: App;
   private devices: Devices;
 
@@ -45,6 +47,15 @@ export class World {
     return this.app;
   }
 
+  /** Another device of the same shop, with the same back office and card server. */
+  beside(): World {
+    const { backOffice, clock, device, tef } = this;
+    const other = Object.assign(new World(device.platform), { backOffice, clock });
+    other.restart();
+    other.tef.payments = tef.payments;
+    return other;
+  }
+
   private devicesFor(platform: Device["platform"]): Devices {
     // Requests reach the back office without leaving the process.
     return simulatedDevices(platform, this.clock, (url, request) =>
@@ -60,10 +71,10 @@ export class World {
   }
 
   private platform(): Platform {
-    const { devices, life, store, files, logs } = this;
+    const { clock, devices, life, store, files, logs } = this;
     const { onDevice, platform } = devices.device;
     return {
-      clock: life.clock(this.clock),
+      clock: { ...life.clock(clock), now: () => new Date(clock.now().getTime() + this.clockError) },
       code: localCode,
       store,
       ...life.ports(portsOf(devices)),

@@ -37,7 +37,7 @@ export function changeOrder(office: BackOffice, order: Order, fields: Partial<Or
   return order;
 }
 
-/** Once its link is paid an order is, whatever else it is told; and it goes with a payment that is given back. */
+/** Once its link is paid an order is, also when it gets the link afterwards; and it goes with a payment that is given back. */
 export function followLink({ data }: BackOffice, { id, provider = "", state }: PhonePayment): void {
   const order = data.orders.findLast((each) => linkPaymentOf(each)?.paymentAuthorizationNSU === id);
   const payment = order && linkPaymentOf(order);

@@ -62,7 +62,7 @@ export function newNumber({ data }: BackOffice): string {
   return String(data.books.entries.length + 1);
 }
 
-/** Answers a confirmation or an undo: a provider knows what it has authorised. */
+/** Answers a confirmation or an undo: a provider knows what it has authorised, and agrees once. */
 export function settle(
   call: Call,
   { data: { books } }: BackOffice,
@@ -71,8 +71,9 @@ export function settle(
   id: unknown,
   reason = {},
 ): Response {
-  if (books.write(what, provider, String(id))) return call.json({});
-  return refusal(call, 409, "Pagamento não encontrado.", reason);
+  const isAgain = books.find(provider, `${id}`)?.history.includes(what);
+  if (books.write(what, provider, `${id}`) && !isAgain) return call.json({});
+  return refusal(call, 409, isAgain ? "Pagamento já tratado." : "Pagamento não encontrado.", reason);
 }
 
 /** Money for goods that came back: of a sale that was made, and once. */

@@ -92,12 +92,14 @@ function withCheckDigit(digits: string): string {
 /** One deed with all that may go wrong, and what follows until the next customer comes. False: it was left half way. */
 async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   const { dice, world } = operator;
-  const disaster = dice.pick(everyDisaster);
+  // Without room nobody signs in: a day would not go on.
+  const disaster = dice.pick(everyDisaster.filter((each) => each !== "the device has no room"));
   const nth = dice.random(disaster.includes("dies") ? 150 : 15);
+  let end = () => false;
   const strike = () => {
     operator.strike = () => {};
     operator.tell(`(${disaster}, ${nth})`);
-    disasters[disaster](world, nth);
+    end = disasters[disaster](world, nth);
   };
   operator.strike = () => {};
   // Either at once, or when it comes to money.
@@ -105,7 +107,7 @@ async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   else if (dice.random(2)) strike();
   if (dice.random(2)) operator.patience = dice.random(25);
   const isLeft = (await survive(operator, () => deed(operator))) instanceof ChangesMind;
-  Reflect.deleteProperty(world.backOffice, "fetch");
+  end();
   world.life.stepsLeft = Number.POSITIVE_INFINITY;
   if (isLeft && !(await survive(operator, () => operator.turnAway()))) return false;
   await survive(operator, () => operator.goHome());

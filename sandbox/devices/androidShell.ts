@@ -8,13 +8,17 @@ const shell: Record<string, Record<string, unknown>> = {
     getInfo: { platform: "android", model: "Cielo_LIO", osVersion: "12" },
   },
   DeviceIntegrity: { isRooted: { rooted: false } },
+  FaceCapture: { capture: "callback" },
   FSWatchdog: { watch: "callback" },
   HandheldScanner: { register: "callback", unregister: {} },
   NetworkAddress: { wifi: { address: "10.0.0.9" } },
   QuorPrint: { listPrinters: { printers: [{ uuid: "1", name: "Interna", paperType: 1 }] }, print: {} },
   RuntimePermissions: { hasAll: { granted: true } },
   // The JSON text {"total":10.00}
-  ServerLine: { send: { status: 200, headers: { "Message-Key": "AB" }, body: "eyJ0b3RhbCI6MTAuMDB9" } },
+  ServerLine: {
+    send: { status: 200, headers: { "Message-Key": "AB" }, body: "eyJ0b3RhbCI6MTAuMDB9" },
+    setServerTrustMode: {},
+  },
   SledConnector: { changeEPCHeader: "callback", connect: {}, setPower: {}, startReading: "callback" },
   SplashScreen: { hide: {} },
   ZemtaMobile: {

@@ -44,9 +44,10 @@ export class BillingPaymentResultCtrl {
 
   /** Unless the operator keeps looking at these. */
   async startNewSale(agreed: Promise<void>): Promise<void> {
-    const { cartService, events, utilService } = this.app;
+    const { cartService, events, fields, startUp, utilService } = this.app;
     const isAgreed = await this.visit.here(agreed.then(() => true).catch(() => false));
     if (!isAgreed) return;
+    if (fields.externallyLoadedApp) return startUp.exitApp();
     cartService.initCart();
     events.emit("screen-total-value", 0);
     await utilService.navigateToMainScreen();

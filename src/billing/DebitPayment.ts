@@ -18,7 +18,7 @@ export class DebitPayment {
     /** What bills are paid for, where the store has payment plans for them. */
     private readonly operationType: string | undefined,
   ) {
-    this.dialogue = new CardDialogue(app, { visit, drawnByScreen: true });
+    this.dialogue = new CardDialogue(app, { visit, drawnByScreen: true, refusesZero: true });
   }
 
   /** Gives what the reader tells of it; nothing when it was cancelled. Without a result no payment is in hand. */
@@ -94,7 +94,7 @@ export class DebitPayment {
 
   private inOrder(plans: PaymentPlan[]): PaymentPlan[] {
     const { payment_plan_display_order: order } = this.app.configService.config.business;
-    const direction = { REVERSED_INTS_NUMBER: -1, NATURAL_INTS_NUMBER: 1 }[order] ?? 0;
+    const direction = { REVERSED_INTS_NUMBER: -1, NATURAL_INTS_NUMBER: 1 }[order ?? ""] ?? 0;
     const count = ({ instalments = [] }: PaymentPlan) => instalments.length;
     return [...plans].sort((a, b) => direction * (count(a) - count(b)));
   }

@@ -381,6 +381,30 @@ test("instalments are scanned one after another, and paid together", async () =>
   });
 });
 
+test("a sled that was taken off while instalments were scanned goes on once it is back", async () => {
+  const { at, read, world } = await billWorld({ enables_rfid_reading: true });
+  const { sled } = world;
+  void (await at<BillingPaymentMenuCtrl>("menu")).barcodeRead();
+  const ctrl = await at<BillingPaymentScannedSearchCtrl>("scannedsearch");
+  const codes = world.backOffice.data.billAccounts.flatMap(codesOnBills);
+  const scan = async (name: string) => {
+    await expect.poll(() => sled.listens).toBe(true);
+    sled.scan(codes.find((each) => each.name === name)?.code ?? name);
+    await settled();
+  };
+  await scan("Parcela 3 do contrato 4711");
+  await expect.poll(() => ctrl.canFinish).toBe(true);
+  await expect.poll(() => ctrl.session.isAbsent).toBe(false);
+  sled.takeOff();
+  expect(ctrl.session.isAbsent).toBe(true);
+  void ctrl.connect();
+  expect(await read()).toBe("Leitor não conectado.");
+  sled.putOn();
+  await ctrl.connect();
+  await scan("Parcela 4 do contrato 4711");
+  await expect.poll(() => ctrl.scanned.contracts.length).toBe(2);
+});
+
 test.each<[Partial<Business>, text: string, then: string]>([
   [{}, "Leitor não conectado.", "calderine.operations"],
   [

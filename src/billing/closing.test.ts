@@ -84,6 +84,16 @@ test("every attempt has its own numbers; the payments keep theirs, and the recei
   await expect.poll(() => app.paymentService.paymentInProgress()).toBe(false);
 });
 
+test("where another app has opened this one, it gets its operator back", async () => {
+  const { app, at, world } = shop;
+  await pay();
+  const result = await at<BillingPaymentResultCtrl>("result");
+  await expect.poll(() => result.isReady).toBe(true);
+  app.fields.externallyLoadedApp = true;
+  void result.startNewSale(Promise.resolve());
+  await expect.poll(() => world.device.closed).toBe(true);
+});
+
 test("a session that ends after another attempt tells of no money that is given back", async () => {
   const { app, at, books, read, world } = shop;
   await disturb(world, { path: INTEGRATE, status: 409 });

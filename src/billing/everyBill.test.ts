@@ -1,6 +1,5 @@
-import { expect, test } from "vitest";
+import { allOrNothing } from "../../sandbox/allOrNothing";
 import { openBills } from "../../sandbox/backOffice/bills";
-import { everyDisaster, firstFault } from "../../sandbox/disasters";
 import type { World } from "../../sandbox/world";
 import { type BillSearchResult, billOfContract, billOfStatement } from "./Bill";
 import type { BillingPaymentCtrl } from "./BillingPaymentCtrl";
@@ -30,8 +29,5 @@ async function payBills(world: World): Promise<void> {
   await ctrl.payByDebit();
 }
 
-test.each(
-  ["Quor", "SoftwareExpress"].flatMap((provider) => everyDisaster.map((each) => [provider, each] as const)),
-)("%s: whenever %s, bills are settled and paid once, or neither", async (provider, disaster) => {
-  expect(await firstFault(disaster, payBills, provider, 600)).toBeUndefined();
-});
+for (const provider of ["Quor", "SoftwareExpress"])
+  allOrNothing(`bills paid by card at ${provider}`, payBills, { provider, due: 600 });

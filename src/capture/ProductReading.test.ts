@@ -99,7 +99,8 @@ test.each<[By, codes: string[], told: string | false, sold: string[]]>([
   ["scanner", [first, first], "Item parceiro inválido", []],
   ["camera", [first, first], "Item parceiro inválido", []],
   ["scanner", [first, "1001"], "Código inválido", []],
-  ["scanner", ["5001", "1001"], "Código inválido", []],
+  // No label was read yet: the pair goes on waiting for its two.
+  ["scanner", ["5001", "1001", second, first], false, ["1 1001", "1 5001"]],
   // No label: the digits are wrong.
   ["scanner", ["1001$199"], false, ["1 1001"]],
 ])("by %s, of %j the operator hears %s", async (by, codes, told, sold) => {
@@ -144,6 +145,18 @@ test.each<[By, sold: string[], place: string]>([
   await tap(app, "Autorizar");
   await expect.poll(place).toBe(then);
   expect(lines()).toEqual(sold);
+});
+
+test("an emptied code is told, and the product still waits for its label", async () => {
+  const { app, read, screen, shown } = await open("scanner");
+  await read(first);
+  void screen.confirm();
+  await settled();
+  Object.assign(popupOf(app).ctrl as object, { barCode: "" });
+  await tap(app, "Validar");
+  expect(shown()).toBe("Código inválido");
+  await tap(app, "OK");
+  expect(screen.partnership).toBeDefined();
 });
 
 test("who may sell half a pair is asked nothing", async () => {

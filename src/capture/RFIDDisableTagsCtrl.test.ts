@@ -74,6 +74,16 @@ test("tags that are silent already need no sled", async () => {
   expect(silenced()).toEqual([false, false]);
 });
 
+test("once all are silent there is nothing to finish, unless the next screen did not open", async () => {
+  const { app, clock, ctrl, screen } = await pay([cap]);
+  expect(ctrl.canFinish).toBe(false);
+  vi.spyOn(app.utilService, "navigateWithoutHistory").mockResolvedValueOnce(undefined);
+  await clock.advance(2000);
+  expect(ctrl.canFinish).toBe(true);
+  await ctrl.finish();
+  expect(screen()).toBe("paymentresult");
+});
+
 test("a tag out of reach is tried again alone, also after the sale was paid anew", async () => {
   const { app, clock, ctrl, open, screen, silenced, sled, statuses } = await pay([shirt, jeans], ({ sled }) =>
     Object.assign(sled.tags[1] ?? {}, { near: false }),

@@ -69,7 +69,8 @@ export class SledSession {
         .catch((failure) => logService.error(failure))
         .finally(() => waiting.delete(tag));
     };
-    const fail = ({ message }: SledError) => logService.info(`Erro na leitura SLED: ${message}`);
+    const name = reader === "ANDROID_SCANNER" ? "SLED-Scanner" : "SLED";
+    const fail = ({ message }: SledError) => logService.info(`Erro na leitura ${name}: ${message}`);
     const { rfid_reading_power } = configService.config.business;
     await this.open(reader, rfid_reading_power, overlay, () =>
       bluebirdCaptureService.startReading(hear, fail),
@@ -133,7 +134,7 @@ export class SledSession {
 
   private async open(
     reader: SledReader,
-    power: number,
+    power: number | null,
     overlay: string,
     begin: () => Promise<unknown> = async () => {},
   ): Promise<void> {

@@ -21,8 +21,8 @@ export function isAlarmOff({ configService }: App, epc: string): boolean {
 
 /** What the sled may read of it: with its alarm on, and off. */
 export function bothForms({ configService }: App, epc: string): [on: string, off: string] {
-  const { epc_disable_prefix = "", epc_enable_prefix = "" } = configService.config.business;
-  return [withHeader(epc, epc_enable_prefix), withHeader(epc, epc_disable_prefix)];
+  const { epc_disable_prefix: off, epc_enable_prefix: on } = configService.config.business;
+  return [withHeader(epc, on ?? ""), withHeader(epc, off ?? "")];
 }
 
 /** As it was read first, then with the other of the two headers. */

@@ -104,6 +104,7 @@ export class CartCtrl {
   showDiscounts = manualDiscounts.showDiscounts;
   discountInItem = manualDiscounts.discountInItem;
   offersServices = lineServices.offersServices;
+  additionalServices = lineServices.additionalServices;
   updateAdditionalServices = lineServices.updateAdditionalServices;
   deleteService = lineServices.deleteService;
   openItemSellerDialog = lineSeller.openItemSellerDialog;

@@ -29,6 +29,8 @@ export interface CartDiscount {
   indentifierCode?: string;
   /** Code of the rule. */
   externalId?: string;
+  /** The promotion engine gives it, though by a rule. */
+  _byEngine?: boolean | undefined;
 }
 
 /** Tells the operator, and fails. */

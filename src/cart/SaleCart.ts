@@ -40,6 +40,8 @@ export interface NonFiscalItem {
   description?: string;
   automationCode?: string;
   orderNumber?: string;
+  /** Of a warranty, in months. */
+  warrantyPeriod?: number;
   /** Reais. */
   value: number;
 }

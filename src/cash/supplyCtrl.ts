@@ -40,7 +40,7 @@ export class supplyCtrl {
 
   get canPrint(): boolean {
     const { printing_enabled } = this.app.configService.config.business;
-    return printing_enabled !== false && (this.printDocument?.printContents.length ?? 0) > 0;
+    return printing_enabled === true && (this.printDocument?.printContents.length ?? 0) > 0;
   }
 
   async onPrintDocument(): Promise<void> {

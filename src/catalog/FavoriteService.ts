@@ -76,7 +76,7 @@ export class FavoriteService {
   /** Opens the list, which goes back to the given screen. */
   async showFavoritesList(prevState: ScreenName): Promise<void> {
     const { alertService, utilService } = this.app;
-    if (!(await this.isReady())) return;
+    if (!(await this.isReady())) return this.app.logService.info("Mostrar favoritos: lista não carregada");
     if (!this.allFavoritesList.length) {
       await alertService.warn("Você ainda não tem nenhum produto favoritado.");
       return;
@@ -110,7 +110,7 @@ export class FavoriteService {
   async addFavorite(product: SaleInfo | undefined): Promise<void> {
     if (!(await this.isReady()) || !product || this.isFavorite(product)) return;
     const { favorite_products_max_quantity, favorite_products_max_quantity_msg } = this.business;
-    if (this.allFavoritesList.length >= favorite_products_max_quantity) {
+    if (this.allFavoritesList.length >= (favorite_products_max_quantity ?? Number.POSITIVE_INFINITY)) {
       await this.app.alertService.warn(favorite_products_max_quantity_msg);
       return;
     }
@@ -218,7 +218,12 @@ export class FavoriteService {
   private async fetchPage(pageNumber: number): Promise<SearchAnswer> {
     const { httpService, logService } = this.app;
     const query = { searchValue: this.operatorCode, searchType: "OPERATOR", pageNumber, ...this.store };
-    const answer = await httpService.get<SearchAnswer | null>(`${PATH}/search`, query, { needs: [] });
+    const search = httpService.get<SearchAnswer | null>(`${PATH}/search`, query, { needs: [] });
+    const answer = await search.catch((failure) => {
+      const reason = messageOf(failure, String(failure));
+      logService.error(`Erro carregando lista de favoritos na página ${pageNumber}: ${reason}`);
+      throw failure;
+    });
     logService.info(
       `Lista de favoritos carregada para operador [${this.operatorCode}] na página [${pageNumber}]`,
     );

@@ -90,6 +90,7 @@ export class ProductCtrl {
       alertService.error("Informações de modelo não retornadas!");
       return;
     }
+    logService.debug(style);
     const saleRule = style.additionalInfo?.IND_PERMITE_VENDA_MODELO;
     const rule = saleRule ? Number.parseInt(saleRule, 10) : REQUIRES_PERMISSION;
     logService.info(`Modelo ${styleCode} (${style.name}) com autorização tipo ${rule}.`);

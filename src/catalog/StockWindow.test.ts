@@ -59,6 +59,16 @@ test("a summary does not hide that a product is sold in packages", async () => {
   expect(lines().map(({ quantitySold }) => quantitySold)).toEqual([50, 50]);
 });
 
+test("a store that has no whole package left sells none", async () => {
+  const stores = [49, 50].map((availableQuantity, place) => ({
+    availableQuantity,
+    store: { number: `001${place}` },
+  }));
+  await disturb(world, { path: PATH, status: 200, body: { productInventories: stores } });
+  const stock = await lookUp(product({ productCode: "3002" }));
+  expect(stock.rows.map((row) => stock.canAdd(row))).toEqual([false, true]);
+});
+
 test("of the own store each unit is asked about, until one is given up; a kit comes whole", async () => {
   app.configService.config.business.enable_reserve_products = true;
   const find = async (code: string) => (await app.productService.search({ code })).items[0] as SaleInfo;

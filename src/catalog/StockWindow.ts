@@ -53,9 +53,9 @@ export class StockWindow {
     const window = this.app.popups.slideUp("views/storeinfo", { store, close: () => window.close() });
   }
 
-  canAdd({ store }: StockRow): boolean {
+  canAdd({ availableQuantity, quantitySold, store }: StockRow): boolean {
     const { currentDestinationStoreNumber: chosen } = this;
-    return !chosen || chosen === store.number;
+    return quantitySold <= availableQuantity && (!chosen || chosen === store.number);
   }
 
   /**

@@ -19,11 +19,14 @@ test("an employee says his number before he is selected; others need none", asyn
   const business = { request_employee_id_comfirmation: true };
   const { app, customer, details, answer } = show({ employee: true, registration: "3050" }, business);
   expect(details.asksRegistration).toBe(true);
+  customer.registrationConfirm = "30";
+  expect(details.isReady).toBe(false);
   customer.registrationConfirm = "3051";
   void details.confirm();
   expect(popupOf(app).request.message).toBe("Matrícula inválida!");
   await tap(app, "OK");
   customer.registrationConfirm = "3050";
+  expect(details.isReady).toBe(true);
   void details.confirm();
   expect(await answer).toBe(true);
 

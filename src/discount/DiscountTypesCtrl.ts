@@ -24,6 +24,11 @@ export class DiscountTypesCtrl {
     void this.open();
   }
 
+  /** Not for the whole sale, which is paid next. */
+  get isForLine(): boolean {
+    return this.params.item !== undefined;
+  }
+
   private async open(): Promise<void> {
     const { alertService, logService } = this.app;
     const { automatic, cart, result } = this.params;

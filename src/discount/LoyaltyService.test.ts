@@ -75,3 +75,16 @@ test("a programme that fails holds up no sale, and nobody is told", async () => 
   await sell(product({ unitValue: 50 }));
   expect([sale().totalValue, app.popups.layers]).toEqual([50, []]);
 });
+
+test("what the programme would give can be shown without giving it", async () => {
+  app.cartService.addItem(product({ unitValue: 49.9, quantitySold: 3 }));
+  await app.loyaltyService.searchLoyaltyDiscount();
+  expect(sale()).toMatchObject({
+    totalValue: 149.7,
+    loyalty: { originalTotalValue: 149.7, totalDiscount: 3 },
+    fiscalItems: [{ discounts: [], loyaltyData: { value: 1, points: 149 } }],
+  });
+  sale().orderRetrieved = true;
+  await app.loyaltyService.searchLoyaltyDiscount();
+  expect(await callsTo(world, PATH)).toHaveLength(1);
+});

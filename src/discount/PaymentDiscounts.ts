@@ -84,8 +84,13 @@ export class PaymentDiscounts {
     subPaymentMethodCode?: string,
   ): void {
     const { paymentCodeMethod: paymentMethod, paymentSequence } = record;
-    for (const campaign of campaigns)
+    for (const campaign of campaigns) {
+      if (campaign.paymentTrigger)
+        this.app.logService.warn(
+          `Já existe uma pagamento ativo na campanha. Campanha: ${campaign.codeCampaign}`,
+        );
       campaign.paymentTrigger = { paymentSequence, paymentMethod, subPaymentMethodCode };
+    }
   }
 
   /**

@@ -180,6 +180,40 @@ test("what others gave stays if the engine returns it, and never counts twice", 
   expect([sale().totalValue, written(sale().discounts)]).toEqual([85, ["RULE 5"]]);
 });
 
+test("what the engine gives by a rule goes with its next answer; what somebody gave stays, at the engine's value", async () => {
+  const { cartService } = app;
+  const ofOperator = { source: "RULE", value: 10, factor: 2, externalId: "R1" } as const;
+  cartService.addItem(product({ unitValue: 100, discounts: [ofOperator] }));
+  const rule = (type: string, code: string, value: number) => ({
+    ...promotion(code, value, onLine(1)),
+    source: { type, code },
+  });
+  const given = () => sale().fiscalItems.map((line) => written(line.discounts));
+  await answer({ discounts: [rule("RULE", "R1", 8), rule("RULE", "R2", 3), rule("MANUAL_RULE", "R3", 4)] });
+  await ask();
+  expect([given(), sale().totalValue]).toEqual([[["RULE 8", "RULE 3", "MANUAL_RULE 4"]], 85]);
+  expect(sale().fiscalItems[0]?.discounts[0]).toMatchObject({ ...ofOperator, value: 8 });
+
+  await answer({ discounts: [rule("RULE", "R1", 8), rule("RULE", "R2", 3)] });
+  await app.automaticDiscounts.updateDiscountCart();
+  expect(given()).toEqual([["RULE 8", "RULE 3"]]);
+  await answer({ discounts: [] });
+  await ask();
+  expect([given(), sale().totalValue]).toEqual([[["RULE 8"]], 92]);
+});
+
+test("a discount that is higher than its line is told, and the line keeps the others", async () => {
+  app.cartService.addItem(product({ quantitySold: 2 }));
+  await answer({
+    discounts: [promotion("1", 1, onLine(1)), promotion("2", 11, { ...onLine(1), source: { type: "X" } })],
+  });
+  await ask();
+  expect(sale().fiscalItems.map((line) => written(line.discounts))).toEqual([["CAMPAING 1"]]);
+  expect(popupOf(app).request.message).toBe(
+    "O produto: Camiseta não pode ter o desconto maior que seu valor!",
+  );
+});
+
 test("while nobody answers the sale keeps what it has, and the operator reads why", async () => {
   const { automaticDiscounts, cartService } = app;
   cartService.addItem(product({ unitValue: 300 }));

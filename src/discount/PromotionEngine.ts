@@ -102,27 +102,31 @@ export class PromotionEngine implements DiscountSource {
     const { code: externalId, type: source } = given.source;
     const isSame = isLike(given);
     const value = amountIn(given.value);
-    const discount = { value: value ?? 0, type: given.type, source, externalId };
+    const before = line.discounts;
+    const known = before.find(isSame);
+    // The line has it already: what the engine returns of it doesn't count twice.
     const isThere =
-      isOfLine(discount) || line.discounts.some((each) => isSame(each) && this.isOfPayment(each));
+      ["PRICE_CHANGE", "LOYALTY_PROGRAM"].includes(source) || (known && this.isOfPayment(known));
     if (value === undefined || isThere) return false;
+    const { _byEngine, type } = known ?? { _byEngine: true };
+    const discount = { ...known, value, type: given.type ?? type, source, externalId, _byEngine };
+    line.discounts = before.filter((each) => !isSame(each));
     try {
-      line.changeAmount(() => {
-        line.discounts = line.discounts.filter((each) => !isSame(each));
-        line.addDiscount(discount);
-      });
-      return true;
-    } catch {
-      // The operator has read that it is too high.
-      return false;
-    }
+      line.addDiscount(discount);
+      line.processTotalValue();
+      if (line.isTotalValid()) return true;
+    } catch {}
+    // The operator has read that it is too high. The line keeps what it had.
+    line.discounts = before;
+    line.processTotalValue();
+    return false;
   }
 
   private isOfPayment = (discount: CartDiscount): boolean =>
     discount.source === "PLAN" || this.app.campaignServer.isOfPayment(discount);
 }
 
-/** The line has it already: what the engine returns of it doesn't count twice. */
+/** Neither the engine nor a payment has given it. */
 function isOfLine(discount: CartDiscount): boolean {
   return isGivenOnLine(discount) || discount.source === "LOYALTY_PROGRAM";
 }

@@ -3,8 +3,8 @@ import type { CartItem } from "../cart/CartItem";
 
 // Discounts that somebody gives or brings. All others the system gives by itself, and takes back.
 
-export function isGivenOnLine({ source }: CartDiscount): boolean {
-  return ["PRICE_CHANGE", "RULE", "MANUAL_RULE"].includes(source);
+export function isGivenOnLine({ _byEngine, source }: CartDiscount): boolean {
+  return !_byEngine && ["PRICE_CHANGE", "RULE", "MANUAL_RULE"].includes(source);
 }
 
 /** Of the sale as a whole. */
@@ -14,5 +14,7 @@ export function isGivenOnSale({ source }: CartDiscount): boolean {
 
 /** Whether somebody has given the line a discount for the units that it had then: others cost their price. */
 export function isForItsUnits({ authorizers, discounts }: CartItem): boolean {
-  return discounts.some(({ source }) => source === "MANUAL_RULE" || (source === "RULE" && authorizers));
+  return discounts
+    .filter(isGivenOnLine)
+    .some(({ source }) => source === "MANUAL_RULE" || (source === "RULE" && authorizers));
 }

@@ -33,6 +33,16 @@ async function asked(request: Request, habits: CardHabits = { drawnByScreen: tru
   };
 }
 
+test("all that the bar says stands in the log, once", () => {
+  const said: unknown[] = [];
+  world.app.logService.add({ log: (_level, message) => said.push(message) });
+  const dialogue = new CardDialogue(world.app);
+  for (const message of ["SENHA", "SENHA", ""]) dialogue.show(message);
+  dialogue.clear();
+  dialogue.clear();
+  expect(said).toEqual(["displayMessage: SENHA", "clearDisplay"]);
+});
+
 const options = '(1,"Magnético/Chip")#(2, "Digitado" ,D2)';
 const carryOn = ["0", "0", ""];
 

@@ -2,7 +2,9 @@ import { expect, test } from "vitest";
 import { accepted, type CardField, isComplete, parseOptions } from "./CardQuestion";
 
 test.each<[Partial<CardField>, typed: string, stands: string, complete: boolean]>([
-  [{ kind: "number" }, "0", "0", false],
+  [{ kind: "number" }, "0000", "0000", true],
+  [{ kind: "number" }, "", "", false],
+  [{ kind: "number", refusesZero: true }, "00", "00", false],
   [{ kind: "number", maxSize: 3 }, "1a234", "123", true],
   [{ kind: "code", minSize: 3, maxSize: 4 }, "01", "01", false],
   [{ kind: "code", minSize: 3, maxSize: 4 }, "000", "000", true],

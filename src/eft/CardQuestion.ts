@@ -10,6 +10,8 @@ export interface CardField {
   kind: "number" | "text" | "code" | "password";
   minSize?: number | undefined;
   maxSize?: number | undefined;
+  /** A number made of zeros is no answer. */
+  refusesZero?: boolean | undefined;
 }
 
 /** What the operator is to choose or to type. */
@@ -42,8 +44,8 @@ export function accepted({ kind, maxSize }: CardField, typed: string): string {
   return (kind === "password" ? typed : typed.replace(/\D/g, "")).slice(0, maxSize);
 }
 
-export function isComplete({ kind, minSize = 1 }: CardField, typed: string): boolean {
-  if (kind === "number") return Number(typed) > 0;
+export function isComplete({ kind, minSize = 1, refusesZero }: CardField, typed: string): boolean {
+  if (kind === "number") return refusesZero ? Number(typed) > 0 : typed !== "";
   return typed.length >= (kind === "text" ? 1 : Math.max(1, minSize));
 }
 

@@ -1,9 +1,10 @@
 import { expect, test } from "vitest";
+import { tokenOf } from "../../sandbox/backOffice/integrity";
 import { cardSale } from "../../sandbox/cardSale";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, receive } from "../../sandbox/sale";
-import { disturb } from "../../sandbox/steer";
+import { callsTo, disturb } from "../../sandbox/steer";
 import type { World } from "../../sandbox/world";
 import type { BaseConfig } from "../foundation/BaseConfig";
 import type { CurrentPayment } from "../payment/CurrentPayment";
@@ -71,6 +72,25 @@ test("an approved card is in the sale as the back office wants it, and the sale 
   ]);
   await expect.poll(screen).toBe("calderine.paymentresult");
   expect(app.paymentService.totalPayments).toBe(100);
+});
+
+test.each([
+  ["answers", "MIDE-1"],
+  ["is silent", undefined],
+])("a fiscal integrator that %s hears of the payment, and stops none", async (_what, reference) => {
+  const { app, ctrl, payments, read, world } = await payByCard("DEBIT", {}, (config, opened) => {
+    config.business.fiscal_auth_type = "INTEGRADOR_FISCAL";
+    config.quorwebservices = { host: "retaguarda", port: 8080, secure: false };
+    void opened.store.set("id_token", tokenOf("operador"));
+    if (!reference) void disturb(opened, { path: "/v1/payment/tefAuthorization", delay: 60 * SECOND });
+  });
+  expect(world.tef.turns.length).toBe(reference ? 1 : 0);
+  expect(await read()).toEqual([]);
+  expect([ctrl.dialogue.canCancel, payments()[0]?.paymentValue]).toEqual([false, 100]);
+  expect(payments()[0]).toMatchObject({ mideReferenceID: reference });
+  const told = await callsTo(world, "/v1/payment/tefOnlineAuthConfirmation");
+  expect(told.length).toBe(reference ? 1 : 0);
+  expect(app.popups.layers).toEqual([]);
 });
 
 const instalments = [0, 1].map((number) => ({ number, instalmentValue: 48.5, dueDate: "2027-04-10" }));

@@ -42,7 +42,7 @@ export class CouponViewCtrl {
     return this.params.showPdf && this.document.type === "PDF";
   }
   get canPrint(): boolean {
-    return this.business.printing_enabled !== false;
+    return this.business.printing_enabled === true;
   }
   get canSendMail(): boolean {
     return this.business.send_mail_enabled === true;

@@ -76,6 +76,11 @@ export interface TransactionKey {
 export class NFCeService {
   constructor(private readonly app: App) {}
 
+  /** Fails when the back office is not there. */
+  async status(): Promise<void> {
+    await this.app.httpService.get("/status");
+  }
+
   /** Has the sale's fiscal document authorised. */
   auth(request: SalesIntegrationRequest): Promise<SalesIntegrationResult> {
     return this.app.httpService.post("/v1/salesintegration/auth", request, { needs: [] });
@@ -89,6 +94,11 @@ export class NFCeService {
   /** The sale counts. */
   async confirm(transactionKey: TransactionKey): Promise<void> {
     await this.app.httpService.post("/v1/salesintegration/confirm", { transactionKey }, { needs: [] });
+  }
+
+  /** The sale doesn't count. */
+  async cancel(request: object): Promise<void> {
+    await this.app.httpService.post("/v1/salesintegration/cancel", request);
   }
 
   /** Registers a sale of services, which counts at once. */

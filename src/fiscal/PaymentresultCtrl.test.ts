@@ -63,29 +63,51 @@ test("where printing does not end the sale, a receipt can be printed again", asy
   expect([app.screens.current?.ctrl, app.cartService.hasItems()]).toEqual([ctrl, true]);
 });
 
-test("receipts are mailed with the number of the note, and then the next sale is offered", async () => {
+test.each(["", ", also after a parking ticket"])(
+  "receipts are mailed with the number of the note%s, and then the next sale is offered",
+  async (ticket) => {
+    app.cartService.cart.customer = { email: "ana@example.com" };
+    let ctrl = await finish();
+    if (ticket) {
+      const params = { processSale: false, saleDocuments: ctrl.documents, parkingProcessed: true };
+      await app.screens.go("calderine.paymentresult", params);
+      ctrl = app.screens.current?.ctrl as PaymentresultCtrl;
+    }
+    ctrl.doSendMailAction();
+    const mail = app.popups.layers.findLast((layer) => layer.kind === "window")?.ctrl as {
+      send(): Promise<void>;
+    };
+    void mail.send();
+    await expect
+      .poll(() => world.backOffice.data.mails)
+      .toMatchObject([
+        {
+          type: "nfce",
+          destinations: ["ana@example.com"],
+          number: 1,
+          attachmentContent: [{ mimeType: "application/pdf" }],
+        },
+      ]);
+    await settled();
+    await tap(app, "OK");
+    expect(popupOf(app).request.message).toBe("Deseja iniciar nova venda?");
+    await tap(app, "OK");
+    await expect.poll(() => [app.cartService.hasItems(), app.popups.layers]).toEqual([false, []]);
+  },
+);
+
+test.each([
+  ["auth", true],
+  ["integrate", false],
+] as const)("that the back office mails the receipts is told after %s: %s", async (by, isTold) => {
   app.cartService.cart.customer = { email: "ana@example.com" };
-  const ctrl = await finish();
-  ctrl.doSendMailAction();
-  const mail = app.popups.layers.findLast((layer) => layer.kind === "window")?.ctrl as {
-    send(): Promise<void>;
-  };
-  void mail.send();
-  await expect
-    .poll(() => world.backOffice.data.mails)
-    .toMatchObject([
-      {
-        type: "nfce",
-        destinations: ["ana@example.com"],
-        number: 1,
-        attachmentContent: [{ mimeType: "application/pdf" }],
-      },
-    ]);
-  await settled();
-  await tap(app, "OK");
-  expect(popupOf(app).request.message).toBe("Deseja iniciar nova venda?");
-  await tap(app, "OK");
-  await expect.poll(() => [app.cartService.hasItems(), app.popups.layers]).toEqual([false, []]);
+  app.configService.config.business.enable_type_nfce = by === "auth";
+  app.configService.updateAppSettings();
+  const { nfceService } = app;
+  const answer = nfceService[by].bind(nfceService);
+  nfceService[by] = async (request) => ({ ...(await answer(request)), isAutoEmailEnable: true });
+  await finish();
+  expect(app.popups.layers.length > 0).toBe(isTold);
 });
 
 test("what is sold can't be paid again where its receipts can't be shown", async () => {

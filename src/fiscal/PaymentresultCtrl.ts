@@ -36,8 +36,10 @@ export class PaymentresultCtrl {
     const { processSale, saleDocuments } = params;
     this.printing = new Printing(app, visit);
     if (saleDocuments) this.show(saleDocuments);
-    if (processSale === false) this.isReady = true;
-    else void this.processNFCe();
+    if (processSale === false) {
+      this.closed = app.closingService.current?.data as SaleClosing | undefined;
+      this.isReady = true;
+    } else void this.processNFCe();
   }
 
   get offersParking(): boolean {
@@ -73,7 +75,8 @@ export class PaymentresultCtrl {
     app.cartService.cart.cashChange = data.change ?? 0;
     this.isReady = true;
     this.show(saleReceipts(app, data));
-    if (data.answer?.isAutoEmailEnable && data.sale.customer?.email)
+    const { isAutoEmailEnable, nfceResponse } = data.answer ?? {};
+    if (nfceResponse && isAutoEmailEnable && data.sale.customer?.email)
       app.alertService.info("Comprovantes serão enviados automaticamente ao e-mail cadastrado.");
     if (this.business.enable_parking_onload === true && closingService.current?.road === "sale")
       await this.doParkingAuthorizeExit();

@@ -8,6 +8,7 @@ import { piecesOf, textOf } from "./values";
  */
 export function deriveSettings(config: BaseConfig, note: (text: string) => void) {
   const { business } = config;
+  const pafTimeout = business.paf_timeout ?? 0;
   return {
     /** The keypad for user and password. */
     loginKeyboardType: config.login?.keyboard_type === "Numeric" ? "tel" : "text",
@@ -40,7 +41,7 @@ export function deriveSettings(config: BaseConfig, note: (text: string) => void)
     /** "numeric" for the numeric keypad. */
     productCodeType: business.product_code_character_type,
     /** Milliseconds. */
-    pafTimeout: business.paf_timeout > 60 ? 1000 * business.paf_timeout : 120000,
+    pafTimeout: 1000 * (pafTimeout > 60 ? pafTimeout : 120),
     ...fiscalSettings(config, note),
   };
 }

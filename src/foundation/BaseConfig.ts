@@ -1,4 +1,5 @@
 import { Business } from "./Business";
+import type { parameterTable } from "./parameters/parameterTable";
 
 /** A number that comes as a number or as its digits, and is passed on as it came. */
 export type Digits = string | number;
@@ -38,6 +39,13 @@ export interface Store {
 /** Who finds the payment plans, by payment method; `timeout` is in milliseconds. */
 export type PaymentPlanProviders = Record<string, { id: string; timeout?: string }>;
 
+type Row = (typeof parameterTable)[keyof typeof parameterTable];
+
+/** What the table stores as it comes may be null: whoever reads it has to bear that. */
+type Received<Section extends string, T> = {
+  [Name in keyof T]: `${Section}.${Name & string}` extends Row ? T[Name] | null : T[Name];
+};
+
 /** The terminal's settings, with their built-in values. */
 export class BaseConfig {
   /** The back office has configured this terminal. */
@@ -51,10 +59,10 @@ export class BaseConfig {
   appType?: string;
   quorwebservices: Server = { host: "", port: 0, secure: true };
   orderserver: Server = { host: "", port: 0, secure: false };
-  tefserver: TefServer = { host: "", port: 0, secure: false };
+  tefserver: Received<"tefserver", TefServer> = { host: "", port: 0, secure: false };
   /** Also the name of the page's style class. */
   theme = "Quor";
-  business = new Business();
+  business: Received<"business", Business> = new Business();
   login = { keyboard_type: "Alphanumeric" };
   sms_info = { order_ready: { sender_id: "", message: "" } };
   payment_plan: {

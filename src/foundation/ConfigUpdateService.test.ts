@@ -1,6 +1,10 @@
 import { beforeEach, describe, expect, test } from "vitest";
+import { onHandheld, product } from "../../sandbox/sale";
 import { World } from "../../sandbox/world";
 import type { App } from "../app";
+import { bothForms } from "../capture/epc";
+import { defaultParameters, parseParameters } from "../eft/readers/parameterString";
+import type { OrderSearchListCtrl } from "../order/OrderSearchListCtrl";
 import { BaseConfig } from "./BaseConfig";
 
 let world: World;
@@ -107,6 +111,29 @@ describe("a parameter list", () => {
       `Valor inválido para o parâmetro de configuração 'calderine.business.${key}'.`,
     );
     expect(app.configService.config.theme).toBe("Azul");
+  });
+
+  test("may hold null for a setting, which then has no value", async () => {
+    const { backOffice } = await onHandheld(world);
+    apply({
+      "business.show_marketing_fields": true,
+      "business.customer_data_marketing_fields": null,
+      "business.order.order-search-screen.operations": null,
+      "business.favorite-products-enabled": true,
+      "business.favorite-products-max-limit": null,
+      "business.epc-enable-prefix": null,
+      "business.epc-disable-prefix": "E28",
+      "tefserver.host": null,
+    });
+    await app.screens.go("calderine.customer");
+    expect(app.screens.current?.ctrl).toHaveProperty("form");
+    await app.screens.go("calderine.order-search-list");
+    const orders = app.screens.current?.ctrl as OrderSearchListCtrl;
+    expect(orders.mayDetailOrder()).toBe(false);
+    await app.favoriteService.addFavorite(product());
+    expect(backOffice.data.favorites["1001"]).toContain("1001");
+    expect(bothForms(app, "E20777")).toEqual(["777", "E28777"]);
+    expect(parseParameters(defaultParameters(app))).toContain(";IPServidor=;");
   });
 
   test("is logged without its secrets", () => {

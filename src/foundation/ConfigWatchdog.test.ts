@@ -1,8 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
-import { onHandheld } from "../../sandbox/sale";
+import { onHandheld, receive } from "../../sandbox/sale";
 import { World } from "../../sandbox/world";
-import type { SalePayment } from "../payment/SalePayment";
 import type { LoginCtrl } from "../shell/LoginCtrl";
 
 const BIN = "/storage/emulated/0/Quor/NervaTolmo/bin/";
@@ -84,10 +83,7 @@ test("the payments of the sale are undone, and a card reader keeps nobody on a s
   };
   await app.paymentProcessor.initialize();
   app.cartService.initCart();
-  await app.paymentProcessor.pushSalePayment({
-    type: "SaleCovenantPayment",
-    paymentValue: 10,
-  } as SalePayment);
+  receive(app, 10, { type: "SaleCovenantPayment", paymentAuthorizationNSU: "1" });
   vi.spyOn(app.eftService, "finalizeTransaction").mockRejectedValue(new Error("The approval came first"));
   // The number of the cart is still on its way into the file.
   await settled();

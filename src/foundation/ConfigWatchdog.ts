@@ -37,14 +37,15 @@ export class ConfigWatchdog {
   /** Also when the card reader goes on: nobody could do anything on a screen that has ended. */
   private async endSession(): Promise<void> {
     const { barcodeService, cartService, closingService, eftService } = this.app;
-    const { logService, paymentProcessor, screens, userService } = this.app;
+    const { logService, paymentService, screens, userService } = this.app;
     barcodeService.cancel();
     closingService.suspend();
     screens.halt();
     // The sign-in opens anew: from there the terminal is configured again.
     if (screens.current?.state.name === "login") return screens.go("login");
     await eftService.finalizeTransaction().catch((error) => logService.error("[ConfigWatchdog]", error));
-    if (cartService.cart.salePayments) await paymentProcessor.undo(cartService.cart.nsu);
+    // The one message is that the terminal has to be configured.
+    if (cartService.cart.salePayments) await paymentService.cancel(false);
     await userService.logout(true);
   }
 }

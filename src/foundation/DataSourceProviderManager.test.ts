@@ -232,6 +232,18 @@ describe("records of earlier versions", () => {
     }
   });
 
+  test("that nothing reads any more go with the next configuration", async () => {
+    const { app, files } = await configured("Android");
+    await files.write(`${BIN}nervatolmo.mideclientinfo`, "{}");
+    await app.dataSourceManager.persist();
+    expect(await files.exists(`${BIN}nervatolmo.mideclientinfo`)).toBe(false);
+
+    const browser = await configured("browser");
+    await browser.store.set("mideClientInfo", "{}");
+    await browser.app.dataSourceManager.persist();
+    expect(browser.store.keys()).not.toContain("mideClientInfo");
+  });
+
   test("one that can't be read stops neither the others nor the next start", async () => {
     const world = await configured("Android");
     await world.files.write(`${ROOT}nervatolmo.servconfig`, "");

@@ -46,6 +46,21 @@ test("a record belongs to the terminal and to the orders loaded into the sale", 
   ]);
 });
 
+test("a logger that was removed is told so, and gets nothing more", () => {
+  const { logService } = new World().app;
+  const heard: string[] = [];
+  const logger = {
+    log: (level: string, message: unknown) => heard.push(`${level} ${message}`),
+    shutdown: () => heard.push("shutdown"),
+  };
+  logService.add(logger);
+  logService.log("1");
+  logService.removeLogger(logger);
+  logService.removeLogger(logger);
+  logService.log("2");
+  expect(heard).toEqual(["INFO 1", "shutdown"]);
+});
+
 test("before the terminal is known there is nothing to add to", () => {
   const { logService } = new World().app;
   logService.putKey("transactionsIds", "A");

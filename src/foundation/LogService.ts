@@ -6,10 +6,13 @@ import { FileLogger } from "./log/FileLogger";
 import { recordText } from "./logText";
 import { piecesOf, textOf } from "./values";
 
-export type LogLevel = "DEBUG" | "INFO" | "WARN" | "ERROR" | "FATAL" | "RESPONSE ERROR";
+export type LogLevel =
+  "DEBUG" | "INFO" | "WARN" | "ERROR" | "FATAL" | "RESPONSE ERROR" | "REQUEST ERROR" | "RELOAD";
 
 export interface Logger {
   log(level: LogLevel, message: unknown, parameters?: unknown): void;
+  /** Nothing more comes. */
+  shutdown?(): void;
 }
 
 /** The terminal, and the orders loaded into the sale, that the log records belong to. */
@@ -48,6 +51,13 @@ export class LogService {
     this.loggers.push(logger);
   }
 
+  removeLogger(logger: Logger): void {
+    const place = this.loggers.indexOf(logger);
+    if (place < 0) return;
+    this.loggers.splice(place, 1);
+    logger.shutdown?.();
+  }
+
   /** Takes over the terminal's numbers and the log servers of a new configuration. */
   reconfigure(config: BaseConfig): void {
     this.logCtx = {
@@ -71,6 +81,9 @@ export class LogService {
     }
   }
 
+  log(message: unknown): void {
+    this.info(message);
+  }
   debug(message: unknown, parameters?: unknown): void {
     this.write("DEBUG", message, parameters);
   }

@@ -67,6 +67,16 @@ test("a step is on the device at once, unless the caller writes it", async () =>
   expect(stored().nsu).toBe(102);
 });
 
+test("a device without a configuration has no record to write, and doesn't try again", async () => {
+  const { app, clock } = new World("Android");
+  app.fields.setRootFolder("/storage/emulated/0/");
+  const errors: unknown[] = [];
+  app.logService.add({ log: (level, message) => void (level === "ERROR" && errors.push(message)) });
+  expect(app.configService.nsuControll.currentNSU()).toBe(99);
+  await clock.advance(MINUTE);
+  expect(errors).toEqual(["O arquivo para NSU não existe!"]);
+});
+
 describe("so that a number names one sale of a day, the numbering", () => {
   const DAY = 24 * HOUR;
   const TO_MIDNIGHT = 10 * HOUR;

@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { MissingRecordError } from "./dataSource/RecordFile";
 import { isoDay } from "./days";
 
 /** The day's numbering, as it is kept on the device. */
@@ -118,7 +119,11 @@ export class NSUControll {
   private write(): void {
     const { dataSourceManager, platform } = this.app;
     this.cancelRetry();
-    Promise.all([dataSourceManager.updateNSUStorage(), this.writeLast()]).catch(() => {
+    const record = dataSourceManager.updateNSUStorage().catch((failure) => {
+      // Only a configuration of the terminal makes it.
+      if (!(failure instanceof MissingRecordError)) throw failure;
+    });
+    Promise.all([record, this.writeLast()]).catch(() => {
       this.cancelRetry();
       this.cancelRetry = platform.clock.after(RETRY_MS, () => this.write());
     });

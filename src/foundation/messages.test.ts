@@ -90,6 +90,31 @@ test.each<[string, (app: App) => Promise<unknown>, string, unknown]>([
     "/v1/telemetry/track-metric",
     { metricName: "login_usuario" },
   ],
+  ["a question whether it is there", ({ nfceService }) => nfceService.status(), "/status", null],
+  [
+    "a question whether its orders are there",
+    ({ orderService }) => orderService.status(),
+    "/v1/orders/status",
+    null,
+  ],
+  [
+    "a sale that doesn't count",
+    ({ nfceService }) => nfceService.cancel({ nsu: 100 }),
+    "/v1/salesintegration/cancel",
+    { nsu: 100 },
+  ],
+  [
+    "an insured sale that needs a ticket",
+    ({ insuranceService }) =>
+      insuranceService.getTicketText({
+        salePayments: [{ installments: [{ paymentSequence: 2 }, { paymentSequence: "1" }] }],
+      } as never),
+    "/v1/insurance/get-ticket-text",
+    {
+      sale: { salePayments: [{ installments: [{ paymentSequence: "1" }, { paymentSequence: 2 }] }] },
+      appInfo: { name: "Nerva Tolmo", version: "dev" },
+    },
+  ],
 ])("the back office receives %s", async (_what, send, path, body) => {
   await send(app);
   expect(await received()).toEqual([[`/quor-webservices${path}`, body]]);

@@ -22,7 +22,7 @@ export class LinkResend {
     this.means = means.length ? means : ["WHATSAPP"];
     this.mean = this.means[0] ?? "";
     this.link = linkPayment(order) ?? { paymentValue: 0 };
-    const phone = this.link.customer?.phoneNumber ?? order.customer?.address?.phone ?? "";
+    const phone = this.link.customer?.phoneNumber || order.customer?.address?.phone || "";
     const digits = `${phone}`.replace(/\D/g, "");
     this.phone = digits.length >= 13 ? digits.slice(2, 13) : digits;
   }

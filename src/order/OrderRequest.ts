@@ -46,7 +46,7 @@ export class OrderRequest {
   /** The sale goes another way: an order that was made without an answer goes again, in this one. */
   async giveUp(goes: (order: Order) => Promise<unknown>): Promise<void> {
     const made = await this.find();
-    if (made) await goes(made);
+    if (made) await goes(withoutStock(made));
     this.unanswered = undefined;
   }
 
@@ -68,4 +68,9 @@ export class OrderRequest {
       return made;
     }
   }
+}
+
+/** An order that is cancelled gives back its stock. What is reserved for a sale that goes on must not be among it. */
+export function withoutStock(order: Order): Order {
+  return { ...order, fiscalItems: order.fiscalItems.map(({ inventory, ...line }) => line) };
 }

@@ -131,6 +131,16 @@ test("an order's details close, however often they were asked for", async () => 
   expect(app.popups.layers).toEqual([]);
 });
 
+test("where a link names no phone, it goes to the one that is known of its customer", async () => {
+  const { app, ctrl, order } = await open(pagarMe);
+  const found = order("518");
+  Object.assign(found.orderPayments?.[0].customer ?? {}, { phoneNumber: "" });
+  Object.assign(found.customer ?? {}, { address: { phone: "(11) 98765-4321" } });
+  void ctrl.resendPaymentLink(found);
+  await settled();
+  expect(popupOf(app).request.ctrl).toMatchObject({ phone: "11987654321" });
+});
+
 test("a link goes out again, to the phone that the customer names", async () => {
   const { answer, app, ctrl, order, world } = await open(pagarMe);
   const found = order("518");

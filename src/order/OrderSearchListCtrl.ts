@@ -81,7 +81,7 @@ export class OrderSearchListCtrl {
   getFirstPaymentLinkDesc = getFirstPaymentLinkDesc;
 
   private offers(operation: string): boolean {
-    return this.business.order_search_screen_operations.includes(operation);
+    return this.business.order_search_screen_operations?.includes(operation) === true;
   }
   mayDetailOrder(): boolean {
     return this.offers("DETAIL_ORDER");

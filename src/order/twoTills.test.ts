@@ -42,10 +42,7 @@ let one: Awaited<ReturnType<typeof openTill>>;
 let two: typeof one;
 beforeEach(async () => {
   one = await openTill(7);
-  const world = new World();
-  Object.assign(world, { clock: one.world.clock, backOffice: one.world.backOffice });
-  world.restart();
-  two = await openTill(8, world);
+  two = await openTill(8, one.world.beside());
   one.world.backOffice.data.phone.isInHand = true;
 });
 

@@ -26,7 +26,7 @@ export function validateOrder(
     storeRefusal(order, storeNumber) ??
     paymentRefusal(order) ??
     zipCodeRefusal(order) ??
-    lineRefusal(order, business.order_with_delivery_of_merged_items_allowed);
+    lineRefusal(order, business.order_with_delivery_of_merged_items_allowed === true);
   return message ? { orderNumber: order.orderNumber, message } : undefined;
 }
 

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { everyDisaster, firstFault } from "../../sandbox/disasters";
+import { allOrNothing } from "../../sandbox/allOrNothing";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
@@ -147,9 +147,4 @@ test("nobody can undo a credit from here: whoever gives it up hears what is left
   expect(popupOf(app).request.message).toMatch(WARNING);
 });
 
-test.each(everyDisaster)(
-  "whenever %s, a sale is made with its credit, or the operator knows",
-  async (disaster) => {
-    expect(await firstFault(disaster, (world) => open(world, 50.53))).toBeUndefined();
-  },
-);
+allOrNothing("a sale paid by store credit", (world) => open(world, 50.53));

@@ -54,7 +54,7 @@ export class InstallmentPlanService {
     return this.app.httpService.get(path, customer, { provider: this.provider, needs: [] });
   }
 
-  private get provider(): string | undefined {
+  private get provider(): string | null | undefined {
     return this.app.configService.config.business.installment_plan_provider;
   }
 }

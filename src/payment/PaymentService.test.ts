@@ -197,6 +197,9 @@ test("observers hear of the sale's end, one for each id", async () => {
   payments.registerObserverCallback("covenant", () => heard.push("second"), event);
   await payments.confirmPayments();
   expect(heard).toEqual(["other", "second"]);
+  app.cashbackService.registerObserverCallback("balance", () => heard.push("cashback"), "used");
+  app.cashbackService.notifyObservers("used");
+  expect(heard[2]).toBe("cashback");
 });
 
 test("methods have codes at the back office, but not all of them", () => {

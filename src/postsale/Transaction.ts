@@ -81,11 +81,27 @@ export interface ReturnReason {
   description: string;
 }
 
+/** What a return tells of a line of a sale. */
+export const RETURN_ITEM_FIELDS = [
+  "sequenceId",
+  "code",
+  "automationCode",
+  "marketingCode",
+  "uuid",
+  "unitValue",
+  "quantity",
+  "totalValue",
+  "description",
+  "compactDescription",
+  "lineItemTaxes",
+  "cfopNumber",
+  "taxCst",
+  "pisCst",
+  "cofinsCst",
+] as const;
+
 /** A line of a sale, with as much of it as comes back. */
-export type ReturnItem = Omit<
-  TransactionItem,
-  "productCode" | "productDescription" | "epcTag" | "epcTagAlarmDisabled"
->;
+export type ReturnItem = Pick<TransactionItem, (typeof RETURN_ITEM_FIELDS)[number]>;
 
 /** A line of an exchange: of a sale, or a product that came without a receipt. */
 export type ExchangedItem = (TransactionItem | SaleInfo) & { quantitySold: number; reason: ReturnReason };

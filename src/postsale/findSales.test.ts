@@ -3,7 +3,7 @@ import type { SoldSale } from "../../sandbox/backOffice/sales";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, receive, signedIn } from "../../sandbox/sale";
-import { callsTo } from "../../sandbox/steer";
+import { callsTo, disturb } from "../../sandbox/steer";
 import type { World } from "../../sandbox/world";
 import type { App } from "../app";
 import { saleToClose } from "../fiscal/closing/sale";
@@ -75,6 +75,9 @@ test("a sale is found by the code of its receipt, and by its access key and day"
   await tap(app, "Cancelar");
   expect(await dropped).toBeUndefined();
   await expect(saleOfReceipt(app, visit, "1".repeat(30))).rejects.toThrow("não atende aos parâmetros");
+  await disturb(world, { path: "/v1/transaction/search", status: 200, body: {} });
+  const absent = saleOfReceipt(app, visit, "0012100320270070000999");
+  await expect(absent).rejects.toThrow("A transação consultada não possui itens");
 });
 
 test("and by who bought, or by a tag", async () => {

@@ -9,15 +9,19 @@ import type { TransactionSearch } from "./TransactionSearchService";
 /** Links and the sales of all companies are kept under this one. */
 const COMPANY = "00001";
 
+export const NOTHING_LEFT = "A transação consultada não possui itens disponívéis para troca.";
+
 /**
- * The sale that a receipt's code names. Nothing when the operator does not tell the day that it needs, or there is no such
- * sale; fails with what he is to read.
+ * The sale that a receipt's code names. Nothing when the operator does not tell the day that it needs; fails with what he
+ * is to read, also when there is no such sale.
  */
 export async function saleOfReceipt(app: App, visit: Visit, code: string): Promise<Transaction | undefined> {
   const wanted = await searchFor(app, visit, code);
   if (!wanted) return undefined;
   const search = app.busy.during("Consultando transação...", app.transactionSearchService.search(wanted));
-  return (await visit.here(search)).transaction;
+  const { transaction } = await visit.here(search);
+  if (!transaction) throw new Error(NOTHING_LEFT);
+  return transaction;
 }
 
 /** What he has bought, wherever it is kept. Nothing when nobody answers. */
@@ -48,7 +52,7 @@ export async function saleOfForm(
   try {
     const { transaction } = await search;
     if (hasItems(transaction)) return transaction;
-    await alertService.error("A transação consultada não possui itens disponívéis para troca.");
+    await alertService.error(NOTHING_LEFT);
   } catch (failure) {
     await alertService.restError(failure, "Não foi possível consultar transação para troca!");
   }

@@ -32,7 +32,7 @@ export class ReportDetailsCtrl {
   }
 
   get canPrint(): boolean {
-    return !this.report.isOfPeriod && this.business.printing_enabled !== false;
+    return !this.report.isOfPeriod && this.business.printing_enabled === true;
   }
   get canSendMail(): boolean {
     return !this.report.isOfPeriod && this.business.send_mail_enabled === true;

@@ -18,7 +18,7 @@ export class ParkingService {
   /** Whether the sale that was just paid earns it. */
   isEnabled(): boolean {
     const { enable_parking_service, parking_sale_value } = this.app.configService.config.business;
-    return enable_parking_service === true && parking_sale_value <= this.sale.totalValue;
+    return enable_parking_service === true && (parking_sale_value ?? 0) <= this.sale.totalValue;
   }
 
   isAuthorized(status: string | undefined): boolean {

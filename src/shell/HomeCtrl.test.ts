@@ -204,6 +204,21 @@ describe("new sale", () => {
     await done;
     expect(screenOf(shell)).toBe(screen);
   });
+
+  test("by a camera that reads customers' cards goes on with the next card", async () => {
+    const shell = await openShell();
+    const { app, home, world } = shell;
+    await app.screens.go("calderine.customerbarcodesearch");
+    const done = home.newOrder();
+    expect(world.camera.options).toBeUndefined();
+    await tap(app, "OK");
+    await done;
+    await world.clock.advance(0);
+    expect([screenOf(shell), world.camera.options]).toEqual([
+      "calderine.customerbarcodesearch",
+      expect.anything(),
+    ]);
+  });
 });
 
 test.each([

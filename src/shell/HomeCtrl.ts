@@ -145,12 +145,16 @@ export class HomeCtrl {
 
   /** Gives up the sale and starts another. */
   async newOrder(): Promise<void> {
-    const { alertService, busy, cartService, productService, utilService } = this.app;
+    const { alertService, barcodeService, busy, cartService, productService, utilService } = this.app;
     if (!(await alertService.confirm("Deseja cancelar a venda atual e iniciar nova?"))) return;
 
     await this.visit.here(busy.during("Por favor, aguarde...", productService.releaseReservations()));
     cartService.initCart();
-    await utilService.navigateWithoutHistory(this.readingScreen);
+    // On that screen the camera waits for the next customer's card.
+    const readsCards =
+      this.currentScreenName === "calderine.customerbarcodesearch" && barcodeService.scanActive;
+    if (!readsCards || this.readingScreen !== "calderine.barcode")
+      await utilService.navigateWithoutHistory(this.readingScreen);
   }
 
   /** Goes to where products are read; with a sled that was taken off, that screen has to open anew. */

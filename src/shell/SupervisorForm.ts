@@ -9,6 +9,8 @@ export type Question<T> = (username: string, password: string) => Promise<T>;
 export class SupervisorForm {
   username = "";
   password = "";
+  /** Somebody has tried to allow it. Until then, whoever closes the popup gives up. */
+  isTried = false;
 
   constructor(readonly app: App) {}
 
@@ -39,6 +41,7 @@ export class SupervisorForm {
    */
   async ask<T>(place: PopupHandle<unknown>, question: Question<T>): Promise<T | undefined> {
     const { alertService, busy } = this.app;
+    this.isTried = true;
     if (!this.username) await alertService.error("Usuário inválido!");
     else if (!this.password) await alertService.error("Senha inválida!");
     else {

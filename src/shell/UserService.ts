@@ -201,12 +201,16 @@ export class UserService {
 
   /**
    * Who allows it: the operator, when he may do it alone, or the supervisor who signs in the popup. Nothing
-   * when it was refused or given up; the operator knows. With `once` the popup takes a single try.
+   * when it was refused or given up, of which `form` knows more; so does the operator. With `once` the popup takes a
+   * single try.
    */
-  async findAuthoriser(permission: string, once = false): Promise<CurrentUser | undefined> {
+  async findAuthoriser(
+    permission: string,
+    once = false,
+    form = new SupervisorForm(this.app),
+  ): Promise<CurrentUser | undefined> {
     if (this.checkPermission(permission)) return this.currentUser;
 
-    const form = new SupervisorForm(this.app);
     const answer = await form.open(
       (username, password) => this.checkAuthorization(username, password, [permission]),
       once,

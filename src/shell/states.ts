@@ -183,20 +183,20 @@ calderine.parking-ticket             parking/parkingticket                      
 calderine.parking-ticket-result      parking/parkingticketresult                ParkingTicketResultCtrl        -  prevState pageTitle authorizeResult saleDocuments
 
 # Reports
-calderine.reports                                  reports/reportlist     ReportsCtrl        -
-calderine.mysalessearch                            reports/search         ReportSearchCtrl   -
-calderine.mysalesresult                            reports/result         ReportResultCtrl   -  saleSummaries searchParams
-calderine.mysalesdetails                           reports/details        ReportDetailsCtrl  -  saleSummaries searchParams
-calderine.storesalessearch                         reports/search         ReportSearchCtrl   -
-calderine.storesalesresult                         reports/result         ReportResultCtrl   -  saleSummaries searchParams
-calderine.storesalesdetails                        reports/details        ReportDetailsCtrl  -  saleSummaries searchParams
-calderine.consolidatedstoresalessearch             reports/search         ReportSearchCtrl   -
-calderine.consolidatedstoresalesresult             reports/result         ReportResultCtrl   -  saleSummaries searchParams pdf printContents documentTitle
-calderine.consolidatedstoresalesdetails            reports/details        ReportDetailsCtrl  -  saleSummaries searchParams pdf printContents documentTitle
-calderine.consolidatedstoresalesbystoresearch      reports/search         ReportSearchCtrl   -
-calderine.consolidatedstoresalesbyterminalsearch   reports/search         ReportSearchCtrl   -
-calderine.consolidatedstoresalesanalyticalresult   reports/result         ReportResultCtrl   -  saleSummaries searchParams pdf printContents documentTitle
-calderine.consolidatedstoresalesanalyticaldetails  reports/details        ReportDetailsCtrl  -  saleSummaries searchParams pdf printContents documentTitle
+calderine.reports                                  reports/reportlist     ReportsCtrl        F
+calderine.mysalessearch                            reports/search         ReportSearchCtrl   F
+calderine.mysalesresult                            reports/result         ReportResultCtrl   F  saleSummaries searchParams
+calderine.mysalesdetails                           reports/details        ReportDetailsCtrl  F  saleSummaries searchParams
+calderine.storesalessearch                         reports/search         ReportSearchCtrl   F
+calderine.storesalesresult                         reports/result         ReportResultCtrl   F  saleSummaries searchParams
+calderine.storesalesdetails                        reports/details        ReportDetailsCtrl  F  saleSummaries searchParams
+calderine.consolidatedstoresalessearch             reports/search         ReportSearchCtrl   F
+calderine.consolidatedstoresalesresult             reports/result         ReportResultCtrl   F  saleSummaries searchParams pdf printContents documentTitle
+calderine.consolidatedstoresalesdetails            reports/details        ReportDetailsCtrl  F  saleSummaries searchParams pdf printContents documentTitle
+calderine.consolidatedstoresalesbystoresearch      reports/search         ReportSearchCtrl   F
+calderine.consolidatedstoresalesbyterminalsearch   reports/search         ReportSearchCtrl   F
+calderine.consolidatedstoresalesanalyticalresult   reports/result         ReportResultCtrl   F  saleSummaries searchParams pdf printContents documentTitle
+calderine.consolidatedstoresalesanalyticaldetails  reports/details        ReportDetailsCtrl  F  saleSummaries searchParams pdf printContents documentTitle
 `;
 
 /** What a line of the table cannot say. */

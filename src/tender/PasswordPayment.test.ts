@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { everyDisaster, firstFault } from "../../sandbox/disasters";
+import { allOrNothing } from "../../sandbox/allOrNothing";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
@@ -444,20 +444,9 @@ test("who pays at the card reader when his face is unknown is led there", async 
   await expect.poll(screen).toBe("calderine.tefpayment");
 });
 
-test.each(
-  (
-    [
-      [BY_BACK_OFFICE, 50],
-      // Is not decided upon at once.
-      [BY_PROVIDER, 50.53],
-      [BY_COVENANT, 50],
-    ] as const
-  ).flatMap((way) => everyDisaster.map((disaster) => [...way, disaster] as const)),
-)(
-  "%s of R$ %d: whenever %s, the sale is made with its payment, or not at all",
-  async (screen, value, disaster) => {
-    const isInsured = screen === BY_BACK_OFFICE;
-    const sell = (world: World) => open(world, screen, value, undefined, isInsured);
-    expect(await firstFault(disaster, sell)).toBeUndefined();
-  },
+allOrNothing("a sale paid by store card, with an insurance", (world) =>
+  open(world, BY_BACK_OFFICE, 50, undefined, true),
 );
+// Is not decided upon at once.
+allOrNothing("a sale paid by store card at its provider", (world) => open(world, BY_PROVIDER, 50.53));
+allOrNothing("a sale paid by covenant", (world) => open(world, BY_COVENANT, 50));

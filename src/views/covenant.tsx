@@ -1,6 +1,7 @@
 import type { CovenantFilter } from "../tender/covenant/CovenantService";
 import type { covenantCtrl } from "../tender/covenant/covenantCtrl";
 import { Accordion } from "../widgets/Accordion";
+import { dropFocus } from "../widgets/bind";
 import { Facts } from "../widgets/Facts";
 import { Screen } from "../widgets/Screen";
 
@@ -34,8 +35,9 @@ export default function Covenant({ ctrl }: Props) {
 }
 
 function Covenants({ ctrl }: Props) {
-  const { hasMore, isFound, listAllCovenant, listMyCovenant } = ctrl;
+  const { filterCovenant, hasMore, isFound, listAllCovenant, listMyCovenant } = ctrl;
   const hasOwn = listMyCovenant.length > 0;
+  const isSought = filterCovenant.code !== "" || filterCovenant.description !== "";
   const isNumeric = ctrl.app.fields.productCodeType === "numeric";
   return (
     <Screen title="Convênios">
@@ -49,6 +51,7 @@ function Covenants({ ctrl }: Props) {
           onClick={(covenant) => void ctrl.select(covenant)}
         />
       )}
+      {isSought && isFound && <div key={listAllCovenant} ref={closeKeyboard} />}
       <Accordion
         title="Todos"
         expanded={!hasOwn}
@@ -60,6 +63,11 @@ function Covenants({ ctrl }: Props) {
       </Accordion>
     </Screen>
   );
+}
+
+/** The keyboard would lie over what was found. */
+function closeKeyboard(found: HTMLElement | null): void {
+  if (found) dropFocus();
 }
 
 interface FieldProps extends Props {

@@ -4,7 +4,7 @@ import { Screen } from "../widgets/Screen";
 
 export default function DiscountsTypes({ ctrl }: { ctrl: DiscountTypesCtrl }) {
   return (
-    <Screen title="Descontos" footer={<NoDiscount onClick={() => ctrl.goOn()} />}>
+    <Screen title="Descontos" footer={!ctrl.isForLine && <NoDiscount onClick={() => ctrl.goOn()} />}>
       <h2>Escolha um tipo de desconto:</h2>
       <ul class="rows">
         {ctrl.types.map((type) => (

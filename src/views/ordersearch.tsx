@@ -90,8 +90,9 @@ function Numbers({ ctrl }: Props) {
 }
 
 function Footer({ ctrl }: Props) {
+  // A day that doesn't count is no reason for the browser to complain.
   const search = (
-    <button type="submit" disabled={ctrl.orderSearchParams.isSearchDisabled}>
+    <button type="submit" formNoValidate disabled={ctrl.orderSearchParams.isSearchDisabled}>
       Pesquisar
     </button>
   );
@@ -101,7 +102,7 @@ function Footer({ ctrl }: Props) {
       <button
         type="button"
         disabled={!ctrl.selectedOrdersToMerge.length}
-        onClick={() => ctrl.openMergeModal()}
+        onClick={() => ctrl.openSelectedOrdersToMerge()}
       >
         Selecionados <Badge value={ctrl.selectedOrdersToMerge.length} />
       </button>

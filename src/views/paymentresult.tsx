@@ -26,7 +26,7 @@ export default function PaymentResult({ ctrl }: { ctrl: PaymentresultCtrl }) {
         <ButtonFloat
           icon={Printer}
           label="Imprimir"
-          visible={printing_enabled}
+          visible={printing_enabled === true}
           disabled={!isReady || !selected}
           onClick={() => ctrl.onPrintDocument()}
         />
@@ -39,7 +39,7 @@ export default function PaymentResult({ ctrl }: { ctrl: PaymentresultCtrl }) {
         <ButtonFloat
           icon={Mail}
           label="Enviar por e-mail"
-          visible={send_mail_enabled}
+          visible={send_mail_enabled === true}
           disabled={!isReady}
           onClick={() => ctrl.doSendMailAction()}
         />

@@ -35,8 +35,9 @@ export function Accordion<T extends object>({
   children,
 }: Props<T>) {
   return (
-    <details open={expanded} data-alone={!expandedMult} onToggle={closeOthers}>
-      <summary class={classTitle}>
+    <details open={expanded} data-alone={!expandedMult}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: a summary takes taps and keys like a button */}
+      <summary class={classTitle} onClick={closeOthers}>
         {Icon && <Icon />}
         {title}
       </summary>
@@ -69,10 +70,11 @@ export function Accordion<T extends object>({
   );
 }
 
-function closeOthers({ currentTarget: opened }: TargetedEvent<HTMLDetailsElement>): void {
-  if (!opened.open || !opened.matches("[data-alone=true]")) return;
+/** A section that opens by itself closes none: the operator may be reading there. */
+function closeOthers({ currentTarget: header }: TargetedEvent<HTMLElement>): void {
+  if (!header.closest("details[data-alone=true]:not([open])")) return;
   for (const other of document.querySelectorAll("details[data-alone=true][open]"))
-    if (other !== opened) other.removeAttribute("open");
+    other.removeAttribute("open");
 }
 
 function clickWhenSeen(button: HTMLButtonElement | null) {

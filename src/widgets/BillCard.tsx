@@ -73,6 +73,7 @@ export function BillTotal({ selection }: { selection: BillSelection }) {
         <details
           class="bill-total"
           open={showsTotals}
+          ref={closeByContent}
           onToggle={({ currentTarget }) => {
             selection.showsTotals = currentTarget.open;
           }}
@@ -96,6 +97,14 @@ export function BillTotal({ selection }: { selection: BillSelection }) {
       </button>
     </>
   );
+}
+
+/** A tap on anything above it closes it. */
+function closeByContent(details: HTMLDetailsElement | null) {
+  const content = details?.closest(".screen")?.querySelector("main");
+  const close = () => details?.removeAttribute("open");
+  content?.addEventListener("click", close);
+  return () => content?.removeEventListener("click", close);
 }
 
 function Sum({ name, value }: { name: string; value: string }) {

@@ -1,4 +1,4 @@
-import { type LucideIcon, RefreshCw } from "lucide-preact";
+import { LogOut, type LucideIcon, RefreshCw } from "lucide-preact";
 import type { App } from "../app";
 import { ButtonFloat } from "./ButtonFloat";
 
@@ -12,10 +12,19 @@ interface Props {
   icon?: LucideIcon;
 }
 
-/** Asks whether to start a new sale. */
-export function RestartFloatButton({ app, onResult, icon = RefreshCw, ...look }: Props) {
+/** Asks whether to start a new sale or, where another app has opened this one, to go back there. */
+export function RestartFloatButton({ app, onResult, icon, ...look }: Props) {
+  const { externallyLoadedApp: leaves } = app.fields;
+  const question = leaves ? "Deseja sair da aplicação?" : "Deseja iniciar nova venda?";
   const ask = async () => {
-    if (!(await app.alertService.confirm("Deseja iniciar nova venda?"))) throw new Error("Venda mantida");
+    if (!(await app.alertService.confirm(question))) throw new Error("Venda mantida");
   };
-  return <ButtonFloat {...look} icon={icon} label="Nova venda" onClick={() => onResult(ask())} />;
+  return (
+    <ButtonFloat
+      {...look}
+      icon={icon ?? (leaves ? LogOut : RefreshCw)}
+      label={leaves ? "Sair" : "Nova venda"}
+      onClick={() => onResult(ask())}
+    />
+  );
 }

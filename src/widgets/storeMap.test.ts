@@ -8,6 +8,7 @@ test.each([
     "15",
     "Rua A & B,7,01310100,São Paulo",
   ],
+  [{ streetAddress: ", Rua A", city: "Santos" }, "15", ", Rua A,Santos"],
   [{ streetAddress: null, postalCode: null, city: "Campinas" }, "15", ",Campinas"],
 ])("the map of %o", (address, zoom, place) => {
   const query = new URL(storeMapAddrress({ address })).searchParams;

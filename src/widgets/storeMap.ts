@@ -12,7 +12,8 @@ export function storeMapAddrress({ address }: Pick<StoreInfo, "address">): strin
 
 function placeOf(address: NonNullable<StoreInfo["address"]>): string {
   const { streetAddress, streetNumber, neighborhood, postalCode, city, state } = address;
-  const [street = ""] = (streetAddress ?? "").split(",");
+  // What stands behind a comma is no street, unless nothing stands before it.
+  const [street = ""] = /^,?[^,]*/.exec(streetAddress ?? "") ?? [];
   const rest = [streetNumber, neighborhood, postalCode?.replace(/\D/g, ""), city, state].filter(Boolean);
   return [street, ...rest].map((part) => encodeURIComponent(`${part}`).replace(/(%20)+/g, "+")).join(",");
 }

@@ -32,16 +32,11 @@ export function bills(routes: Routes, office: BackOffice): void {
   routes.post("/v1/billing-payment/integrate", (call) => {
     const { data } = call.var.body;
     const { billPayments } = office.data;
-    const known = findPayment(office, data.transactionKey);
-    // The same that comes again is not another one: the answer to its first coming may have been lost.
-    const isAgain = known?.data.transactionKey.date === data.transactionKey.date;
-    const payment: BillPayment = known && isAgain ? known : { state: "open", data };
+    const payment: BillPayment = { state: "open", data };
     const open = openBills(office);
-    if (!isAgain) {
-      if (!paidBills(payment).every((key) => open.has(key)))
-        return refusal(call, 409, "Há cobranças que já foram pagas.");
-      billPayments.push(payment);
-    }
+    if (!paidBills(payment).every((key) => open.has(key)))
+      return refusal(call, 409, "Há cobranças que já foram pagas.");
+    billPayments.push(payment);
     return call.json({ printData: withPdf(billReceiptOf(office, payment)), isAutoEmailEnable: false });
   });
 

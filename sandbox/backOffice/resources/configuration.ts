@@ -3,6 +3,7 @@ import type { Routes } from "../calls";
 
 /** What a terminal must know to work: its settings and its first sale number. */
 export function configuration(routes: Routes, office: BackOffice): void {
+  routes.get("/status", (call) => call.json({}));
   routes.get("/v1/configuration/app-config", (call) => call.json(parameterList(office)));
 
   routes.post("/v1/nsu/next", (call) => {

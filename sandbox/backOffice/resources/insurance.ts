@@ -67,6 +67,8 @@ export function insurance(routes: Routes, office: BackOffice): void {
     });
   });
 
+  routes.post("/v1/insurance/get-ticket-text", (call) => call.json({}));
+
   routes.post("/v1/insurance/cancel", (call) =>
     settle(call, office, "undo", insurer(call), call.var.body.operationNsu),
   );

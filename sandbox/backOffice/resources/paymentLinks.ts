@@ -16,11 +16,9 @@ export function paymentLinks(routes: Routes, office: BackOffice): void {
   const unknown = (call: Call) => refusal(call, 404, "Link de pagamento não encontrado.");
 
   routes.post("/v1/paymentlink/checkout", (call) => {
-    const { nsu, orderServerOrderNumber, paymentPlans, terminalNumber, totalValue: value } = call.var.body;
-    let { orderNumber } = call.var.body;
-    // The next link of an order has a number of its own.
-    if (orderNumber && orderServerOrderNumber)
-      orderNumber = `${orderServerOrderNumber}${terminalNumber}${nsu}`;
+    const { orderServerOrderNumber, paymentPlans, totalValue: value } = call.var.body;
+    // Each link of an order gets a number here.
+    const orderNumber = orderServerOrderNumber ? undefined : call.var.body.orderNumber;
     const { acceptedMethod = [], acceptedMethodsCombination = [] } = paymentPlans ?? {};
     const [methods = acceptedMethod.slice(0, 1)] = acceptedMethodsCombination;
     const id = orderNumber && { id: orderNumber };

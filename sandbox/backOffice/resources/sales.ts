@@ -52,6 +52,7 @@ export function sales(routes: Routes, office: BackOffice): void {
     return call.json({});
   });
 
+  routes.post("/v1/salesintegration/cancel", (call) => call.json({}));
   routes.post("/v1/discountcoupon/confirmation/", (call) => call.json({}));
 }
 

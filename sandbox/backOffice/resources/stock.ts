@@ -1,7 +1,6 @@
 import { isDeepStrictEqual } from "node:util";
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
-import { isStockOfOrder } from "../orders";
 import type { Reservation } from "../seed";
 import { unitsOf } from "./donations";
 
@@ -51,9 +50,7 @@ export function stock(routes: Routes, office: BackOffice): void {
     const uuids = products.map(({ uuid }: { uuid?: string }) => uuid);
     const isGivenBack = (each: Reservation) =>
       each.inventoryGroupId === inventoryGroupId && each.products.every(({ uuid }) => uuids.includes(uuid));
-    office.data.reservations = office.data.reservations.filter(
-      (each) => !isGivenBack(each) || isStockOfOrder(office, each),
-    );
+    office.data.reservations = office.data.reservations.filter((each) => !isGivenBack(each));
     return call.json({});
   });
 }

@@ -34,6 +34,13 @@ test.each([
   await expect.poll(() => app.screens.current?.state.name).toBe(`calderine.${screen}`);
 });
 
+test("each line of the sale tells how many more units are prescribed", async () => {
+  const { cart, ctrl } = await openCart({}, ...medicines("A2 B1"));
+  cart.prescriptions = [{ code: "R1", items: [{ automationCode: "A", quantity: 3 }] }];
+  ctrl.validProductionControlled();
+  expect(cart.fiscalItems.map(({ comparePrescription }) => comparePrescription)).toEqual([1, -1]);
+});
+
 test("a supervisor may let the sale go on as it is", async () => {
   const { app, ctrl } = await openCart({}, ...medicines("A1"));
   ctrl.validProductionControlled();

@@ -52,6 +52,9 @@ function questionFor({ app, cart }: CartCtrl): Question | undefined {
   const sold = unitsByCode(cart.fiscalItems, ({ quantitySold }) => quantitySold);
   const prescribed = unitsByCode(onPrescriptions, ({ quantity }) => quantity);
   if (!onPrescriptions.length) return NO_PRESCRIPTION;
+  // The sale tells the back office how far its lines are prescribed.
+  app.cartService.getCompareListProductPrescription();
+  app.cartService.getCompareListPrescriptionProduct();
   if (onPrescriptions.some(({ automationCode: code }) => prescribed(code) > sold(code)))
     return FEWER_PRODUCTS;
   if (controlled.some(({ automationCode: code }) => !prescribed(code))) return PRODUCT_NOT_PRESCRIBED;

@@ -15,6 +15,17 @@ test("a service leaves the sale, and the rest is numbered anew", async () => {
   expect([cart.totalValue, second.sequenceId, first.nonFiscalItems]).toEqual([20, 2, undefined]);
 });
 
+test("what is sold with a product can be listed", async () => {
+  const service = { ...warranty, description: "Garantia", warrantyPeriod: 12, automationCode: "789" };
+  const { app, ctrl } = await openCart({}, product({ nonFiscalItems: [service] }));
+  void ctrl.additionalServices(ctrl.items[0]);
+  const { ctrl: shown, title } = popupOf(app).request;
+  expect([title, shown]).toMatchObject([
+    "Serviços",
+    { list: [{ name: "Garantia + 12 Meses", code: "789", value: "R$\u00a05,00" }] },
+  ]);
+});
+
 test.each([
   [{ status: 200 as const, body: { services: [warranty] } }, "calderine.servicesale", undefined],
   [{ status: 200 as const, body: { services: [{ value: "?" }] } }, "calderine.cart", undefined],

@@ -1,4 +1,5 @@
 import { messageOf } from "../../foundation/failures";
+import { formatMoney } from "../../foundation/money";
 import { tellWithoutServices } from "../../servicesale/tellWithoutServices";
 import { marked } from "../../shell/text";
 import type { CartCtrl } from "../CartCtrl";
@@ -8,6 +9,17 @@ import type { NonFiscalItem } from "../SaleCart";
 /** Whether warranties and insurances can be sold with the product, or are. */
 export function offersServices(this: CartCtrl, line: CartItem): boolean {
   return this.business.additional_services === true && line.serviceItemsAvailable === true;
+}
+
+/** Lists what is sold with the product. */
+export async function additionalServices(this: CartCtrl, { nonFiscalItems = [] }: CartItem): Promise<void> {
+  const services = nonFiscalItems.map(({ automationCode, description, value, warrantyPeriod }) => ({
+    name: `${description} + ${warrantyPeriod} Meses`,
+    code: automationCode,
+    value: formatMoney(value),
+  }));
+  const lines = [{ field: "name" }, { title: "Cód.:", field: "code" }, { field: "value" }];
+  await this.app.alertService.showAlertList("Serviços", services, lines);
 }
 
 /** Leads to the choice of what is sold with the product, if there is any. */

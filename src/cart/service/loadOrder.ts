@@ -176,8 +176,9 @@ function addLines(service: CartService, orders: LoadedOrder[]): void {
   for (const order of orders)
     for (const line of order.fiscalItems) {
       if (service.mustScanOrderItems() && isSoldInStore(line)) {
+        const ofOrder = cart.currentOrder ? "" : ` do pedido '${order.orderNumber}'`;
         app.logService.info(
-          `Ítem não será adicionado automaticamente no carrinho pois precisa ser bipado: '${line.productCode}' do pedido '${order.orderNumber}'.`,
+          `Ítem não será adicionado automaticamente no carrinho pois precisa ser bipado: '${line.productCode}'${ofOrder}.`,
         );
         continue;
       }

@@ -156,7 +156,7 @@ export class CustomerForm {
   private takeConsentOf(customer: CartCustomer | undefined): void {
     const { customer_data_marketing_fields, show_marketing_fields } = this.app.configService.config.business;
     if (show_marketing_fields !== true) return;
-    this.consent = new MarketingConsent(customer_data_marketing_fields, customer?.marketingPreferences);
+    this.consent = new MarketingConsent(customer_data_marketing_fields ?? "", customer?.marketingPreferences);
     this.withdrawConsent();
   }
 

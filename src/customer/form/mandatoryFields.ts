@@ -18,6 +18,6 @@ const sets: Record<string, string[]> = {
   DOCUMENT: ["document"],
 };
 
-export function mandatoryFields(set: string): string[] {
+export function mandatoryFields(set: string | null): string[] {
   return Object.entries(sets).find(([name]) => name === set)?.[1] ?? [];
 }

@@ -10,6 +10,8 @@ const retries = [
   { sign: "T038", code: 2 },
 ];
 
+const inLog = { says: "EFTService", clears: `${"#".repeat(21)} CLEAR DISPLAY ${"#".repeat(21)}` };
+
 /** Makes the terminal known at the card server, which has numbers of its own for it. */
 export async function activateTerminal(app: App, activationOpCode = 0): Promise<EFTActivation> {
   try {
@@ -26,7 +28,7 @@ export async function activateTerminal(app: App, activationOpCode = 0): Promise<
 async function activateWith(app: App, activationOpCode: number): Promise<EFTActivation> {
   const { companyNumber, storeNumber, terminalNumber, store, tefserver } = app.configService.config;
   const { storeDocument } = eftTerminal(app);
-  const result = await new CardDialogue(app).run({
+  const result = await new CardDialogue(app, { inLog }).run({
     transactionType: transactionType.ACTIVATE_PROVIDED_TERMINAL,
     activationOpCode,
     usePinpad: false,

@@ -51,7 +51,8 @@ export function defaultParameters(
 ): Parameter[] {
   const { configService, platform } = app;
   const { config } = configService;
-  const { provider = "", establishmentCode, secure } = config.tefserver;
+  const { establishmentCode, secure } = config.tefserver;
+  const provider = config.tefserver.provider ?? "";
   const { companyNumber, storeNumber, terminalNumber, storeDocument } = eftTerminal(app);
   const operators = config.business.mobile_recharge_operators ?? "";
   const isQuor = provider === "Quor";
@@ -87,7 +88,7 @@ function serverParameters({ configService, dataSourceManager }: App): Parameter[
   const { certificatePassword, certificateActivationKey, sslProvider } = tefserver;
   const parameters: Parameter[] = [];
   if (certificatePassword) parameters.push(["SenhaCertificado", certificatePassword, "secret"]);
-  if (host.startsWith("https"))
+  if (host?.startsWith("https"))
     parameters.push(
       ["HTTPServidor", host],
       ["SenhaHTTPServidor", httpsPassword, "secret"],

@@ -41,7 +41,7 @@ export function isStale(
   const { tefserver, store } = config;
   const differs = (numbers: Terminal, name: keyof Terminal, now: Digits = "") =>
     !numericEquals(numbers[name], now);
-  const differsIfSet = (name: keyof Terminal, now: Digits = "") =>
+  const differsIfSet = (name: keyof Terminal, now?: Digits | null) =>
     nonZero(now) && differs(eftTerminal, name, now);
   return (
     deviceUuid !== platform.device.uuid ||
@@ -62,15 +62,15 @@ function numericEquals(a: Digits, b: Digits): boolean {
   return wholeNumber(a) === wholeNumber(b);
 }
 
-function nonZero(value: Digits): boolean {
+function nonZero(value: Digits | null | undefined): value is Digits {
   return wholeNumber(value) > 0;
 }
 
 /** The value, or the other one when it is not above zero. */
-function nonZeroFb<Value extends Digits>(value: Value | undefined, fallback: Value): Value {
-  return value !== undefined && nonZero(value) ? value : fallback;
+function nonZeroFb<Value extends Digits>(value: Value | null | undefined, fallback: Value): Value {
+  return nonZero(value) ? value : fallback;
 }
 
-function wholeNumber(value: Digits): number {
+function wholeNumber(value: unknown): number {
   return Number.parseInt(`${value}`, 10);
 }

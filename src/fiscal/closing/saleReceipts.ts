@@ -14,7 +14,11 @@ export function saleReceipts(app: App, closing: SaleClosing): Receipt[] {
 
 function ownReceipts(app: App, { answer = {}, sale }: SaleClosing): Receipt[] {
   const { nfceResponse, pdfDocumentBase64PrintData, printData } = answer;
-  if (nfceResponse) return receiptsByTitle(app, printData, (first) => first.base64PDF || nfceResponse.danfe);
+  if (nfceResponse) {
+    const receipts = receiptsByTitle(app, printData, (first) => first.base64PDF || nfceResponse.danfe);
+    app.logService.info("Geração do PDF da NFCE concluída...");
+    return receipts;
+  }
   if (
     !isShowroomingOnly(sale) ||
     sale.serviceItems.length ||
@@ -22,5 +26,7 @@ function ownReceipts(app: App, { answer = {}, sale }: SaleClosing): Receipt[] {
     !printData?.length
   )
     return [receiptOfAnswer(app, answer)];
-  return receiptsByTitle(app, printData).filter(({ base64 }) => base64);
+  const receipts = receiptsByTitle(app, printData).filter(({ base64 }) => base64);
+  app.logService.info("Geração do PDF da Integração concluída...");
+  return receipts;
 }

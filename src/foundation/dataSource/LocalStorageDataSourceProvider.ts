@@ -30,6 +30,8 @@ export class LocalStorageDataSourceProvider implements DataSourceProvider {
       this.write("systemData", toJson(this.app.configService.systemData)),
       this.updateNSUStorage(),
       this.updateEftActivationStorage(),
+      // A record of earlier versions, which nothing reads any more.
+      this.app.platform.store.remove("mideClientInfo").catch(() => {}),
     ]);
   }
 

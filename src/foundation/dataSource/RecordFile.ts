@@ -26,6 +26,11 @@ export class DamagedRecordError extends Error {
   }
 }
 
+/** There is no file that could be read or updated. */
+export class MissingRecordError extends Error {
+  readonly kind = "MissingRecordError";
+}
+
 /** A record of the device: JSON in a protected file. */
 export class RecordFile<T extends object> {
   private readonly file: SafeFile;
@@ -94,7 +99,7 @@ export class RecordFile<T extends object> {
 
   private missing(): Error {
     this.app.logService.error(this.texts.missing);
-    return new Error(this.texts.missing);
+    return new MissingRecordError(this.texts.missing);
   }
 
   private parse(text: string): T {

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { EFTActivation } from "../../eft/readers/terminal";
 import { type FileStore, removeIfThere } from "../../platform/files";
-import type { BaseConfig, TefServer } from "../BaseConfig";
+import type { BaseConfig } from "../BaseConfig";
 import type { RecordFile } from "./RecordFile";
 
 /**
@@ -56,7 +56,7 @@ export async function migrateEftActivation(
     logService.info("Ativação do TEF não será migrada, não existem arquivos de configuração criados");
     return;
   }
-  const tef: TefServer | undefined = config.tefserver;
+  const tef: BaseConfig["tefserver"] | undefined = config.tefserver;
   if (!tef || isEmpty(tef.terminalNumber) || isEmpty(tef.storeNumber) || isEmpty(tef.establishmentCode)) {
     logService.info(
       "Ativação do TEF não será migrada,não existem dados de ativação previamente salvos nas configurações",
@@ -105,6 +105,6 @@ function isEmpty(value: unknown): boolean {
   return value === undefined || value === null || value === "";
 }
 
-function nonZero<T extends string | number>(value: T | undefined): T | undefined {
+function nonZero<T extends string | number>(value: T | null | undefined): T | undefined {
   return value && Number(value) !== 0 ? value : undefined;
 }

@@ -1,5 +1,5 @@
 import type { App } from "../../app";
-import type { WireRequest, WireResult } from "../../platform/http";
+import { isBackOffice, isPinning, type WireRequest, type WireResult } from "../../platform/http";
 import type { HttpRequest } from "../HttpService";
 
 const MOST_RETRIES = 4;
@@ -19,8 +19,10 @@ export async function exchange(app: App, request: HttpRequest, wire: WireRequest
   const stopTimer = request.timeout ? clock.after(request.timeout, timeUp) : () => {};
   request.signal?.addEventListener("abort", () => abort.abort());
 
+  if (isPinning() && isBackOffice(wire.url)) app.logService.info("Executing SSL pinning call...");
   for (let retryCount = 0; ; retryCount++) {
     const result = await http.send(wire, abort.signal);
+    if (result.kind === "timeout") request.timedOut = true;
     const canRetry = wire.url.startsWith("http") && !request.once && retryCount < MOST_RETRIES;
     if (result.kind !== "error" || !canRetry || clock.now().getTime() >= deadline) {
       stopTimer();

@@ -1,14 +1,9 @@
 import type { App } from "../../app";
-import type { WireRequest } from "../../platform/http";
+import { isBackOffice, type WireRequest } from "../../platform/http";
 import type { HttpRequest } from "../HttpService";
 import { toJson } from "../json";
 import { applicationData, createMessageKey, createRequestKey, withQuery } from "./integrity";
 import { queryString } from "./query";
-
-/** Everything else is a file of the app itself, or a server that does not know us. */
-export function isBackOffice(url: string): boolean {
-  return /^http.*\/quor-webservices/.test(url);
-}
 
 /** The operator's token, as a header. */
 export function bearer(app: App): string | undefined {

@@ -1,9 +1,9 @@
 import { jwtDecode } from "jwt-decode";
 import type { App } from "../../app";
-import type { WireResult } from "../../platform/http";
+import { isBackOffice, type WireResult } from "../../platform/http";
 import type { HttpRequest, HttpResponse } from "../HttpService";
 import { failureText } from "../logText";
-import { bearer, isBackOffice } from "./httpRequest";
+import { bearer } from "./httpRequest";
 import { createMessageKey } from "./integrity";
 
 const TIMED_OUT = "Limite do tempo de espera excedido.";

@@ -12,6 +12,8 @@ const CONSOLE_CHANNELS: Record<LogLevel, keyof DebugConsole> = {
   ERROR: "error",
   FATAL: "error",
   "RESPONSE ERROR": "error",
+  "REQUEST ERROR": "error",
+  RELOAD: "warn",
 };
 
 /** Lines gather this long, so that a busy moment of the till costs one write. */

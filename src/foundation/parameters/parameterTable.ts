@@ -1,4 +1,5 @@
 import type { BaseConfig } from "../BaseConfig";
+import type { Business } from "../Business";
 import {
   type Conversion,
   cardPrefixes,
@@ -15,13 +16,12 @@ import {
   words,
 } from "./parameterValues";
 
-type FieldOf<S extends "business" | "tefserver" | "orderserver" | "login"> =
-  `${S}.${keyof BaseConfig[S] & string}`;
+type FieldOf<S extends "tefserver" | "orderserver" | "login"> = `${S}.${keyof BaseConfig[S] & string}`;
 
 /** Where in the configuration a parameter goes. */
 type ConfigField =
   | "theme"
-  | FieldOf<"business">
+  | `business.${keyof Business & string}`
   | FieldOf<"tefserver">
   | FieldOf<"orderserver">
   | FieldOf<"login">
@@ -33,7 +33,7 @@ type ConfigField =
  * is read. Where no conversion stands, the value is stored as it comes, null included. The terminal's identity
  * and the back office's address are not among them: no list can change those.
  */
-export const parameterTable: Record<string, ConfigField | [ConfigField, Conversion]> = {
+export const parameterTable = {
   "calderine.login.keyboard-type": "login.keyboard_type",
   "calderine.orderserver.host": "orderserver.host",
   "calderine.orderserver.port": "orderserver.port",
@@ -341,4 +341,4 @@ export const parameterTable: Record<string, ConfigField | [ConfigField, Conversi
     "business.voucher",
     (value, ...more) => ({ auto_search_fields: listOf(words)(value, ...more) }),
   ],
-};
+} satisfies Record<string, ConfigField | [ConfigField, Conversion]>;

@@ -12,6 +12,9 @@ test.each<[typed: Partial<SearchForm>, isDisabled: boolean]>([
   [{ externalOrderNumber: "A-1", storeNumber: "0000" }, true],
   [{ customerName: "Ana" }, true],
   [{ customerName: "Anabela", storeNumber: "12" }, false],
+  [{ orderDate: "2027-03-10" }, false],
+  [{ orderDate: "2027-03-11" }, true],
+  [{ orderDate: "2027-03-11", orderNumber: "501" }, false],
 ])("orders are sought by what can find them: %o", (typed, isDisabled) => {
   expect(Object.assign(new SearchForm(openSale().app), typed).isSearchDisabled).toBe(isDisabled);
 });

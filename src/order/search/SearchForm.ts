@@ -38,9 +38,14 @@ export class SearchForm {
     return this.customerName.length >= 4 ? this.customerName : "";
   }
 
+  /** One that is still to come has no orders. */
+  private get day(): string {
+    return this.orderDate <= this.today ? this.orderDate : "";
+  }
+
   /** Either numbers count, or what is known of the customer and the day. */
   get areNumbersLocked(): boolean {
-    return this.hasDocument || Boolean(this.name || this.orderDate);
+    return this.hasDocument || Boolean(this.name || this.day);
   }
   get isCustomerLocked(): boolean {
     return Boolean(this.number || this.storeNumber);
@@ -65,7 +70,7 @@ export class SearchForm {
       documentType: this.document.type,
       document: this.hasDocument ? this.document.text : undefined,
       customerName: this.name || undefined,
-      orderDate: this.orderDate ? localTime(new Date(`${this.orderDate}T00:00`)) : undefined,
+      orderDate: this.day ? localTime(new Date(`${this.day}T00:00`)) : undefined,
     });
   }
 }

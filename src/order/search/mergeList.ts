@@ -22,8 +22,7 @@ export async function removeOrder(this: OrderCtrl, order: Order, skipConfirmatio
   const question = this.removeMultipleOrdersMessage(siblings);
   if (!skipConfirmation && !(await this.visit.here(this.app.alertService.confirm(question)))) return;
   const leaving = loadOrdersWithSameParent(this) ? siblings : [order];
-  const staying = this.selectedOrdersToMerge.filter((each) => !leaving.includes(each));
-  this.init(this.searchResult, staying);
+  this.gather(this.selectedOrdersToMerge.filter((each) => !leaving.includes(each)));
 }
 
 export async function removeParentOrder(

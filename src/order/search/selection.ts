@@ -22,11 +22,11 @@ export async function selectParentOrder(this: OrderCtrl, { orders }: ParentOrder
 
 function questionFor(ctrl: OrderCtrl, order: Order): string {
   const { app, skipOrdersToMergeSelectionScreen } = ctrl;
-  const siblings = siblingsOf(ctrl, order);
-  const question = ctrl.multipleOrdersMessage(siblings);
+  const chosen = chosenWith(ctrl, order);
+  const question = ctrl.multipleOrdersMessage(chosen);
   // It only goes onto the list.
   if (isGathering(ctrl) && !skipOrdersToMergeSelectionScreen) return question;
-  return questionBefore(app, chosenWith(ctrl, order), choiceOf(ctrl), question);
+  return questionBefore(app, chosen, choiceOf(ctrl), question);
 }
 
 function choiceOf(ctrl: OrderCtrl): Choice {

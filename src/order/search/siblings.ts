@@ -15,7 +15,9 @@ export interface ParentOrderGroup {
 
 /** They come into the sale and leave the list together. */
 export function loadOrdersWithSameParent({ business }: OrderCtrl): boolean {
-  return business.multiple_orders_enabled && business.enable_load_all_orders_with_same_parent;
+  return (
+    business.multiple_orders_enabled === true && business.enable_load_all_orders_with_same_parent === true
+  );
 }
 
 /** The order itself among them. */

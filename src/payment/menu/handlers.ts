@@ -27,8 +27,9 @@ export async function begin(
 }
 
 /**
- * Asks the promotion engine what the sale costs by this method. Gives the amount to take: who pays all that is due still does
- * when that has risen, once he agrees. Nothing: he doesn't, or there is no answer.
+ * Asks the promotion engine what the sale costs by this method; while it is silent that is what it costs anyhow. Gives the
+ * amount to take: who pays all that is due still does when that has risen, once he agrees. Nothing: he doesn't, or the sale has
+ * changed.
  */
 async function repriced(
   menu: PaymentMethodsCtrl,
@@ -37,7 +38,8 @@ async function repriced(
 ): Promise<number | undefined> {
   const { alertService, automaticDiscounts } = menu.app;
   const isAll = value >= menu.amountDue;
-  if (!(await menu.visit.here(automaticDiscounts.updateDiscountCart({ method, value })))) return;
+  const isAnswered = await menu.visit.here(automaticDiscounts.updateDiscountCart({ method, value }));
+  if (isAnswered === undefined) return;
   const { amountDue } = menu;
   if (!isAll || amountDue <= value) return value;
   const question = `Com esta forma de pagamento, faltam ${formatMoney(amountDue)}. Continuar?`;

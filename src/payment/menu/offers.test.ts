@@ -57,16 +57,20 @@ test("what the engine gives for a card goes when the customer pays otherwise", a
   expect([inHand(), menu.paymentValue, cart.totalValue]).toEqual([undefined, 100, 100]);
 });
 
-test("while the engine doesn't answer no card is charged, and the menu stays", async () => {
-  const world = await openMenu({ available_payment_methods: ["CREDIT"], promotion_engine_enabled: true });
-  const { app, menu } = world;
-  await disturb(world.world, { path: "/v1/promotion", status: 500 });
-  const [method] = menu.activeMethods;
-  if (method) await menu.choose(method);
-  expect(popupOf(app).request.title).toBe("Processamento dos Descontos");
-  await tap(app, "OK");
-  expect([app.paymentService.currentPayment, menu.isDisabled(method as never)]).toEqual([undefined, false]);
-});
+test.each(["CREDIT", "SITEF_QR"])(
+  "while the engine is silent %s pays what the sale costs, and the operator reads it once",
+  async (id) => {
+    const { app, menu, world } = await openMenu({
+      available_payment_methods: [id],
+      promotion_engine_enabled: true,
+    });
+    await disturb(world, { path: "/v1/promotion", status: 500, times: 5 });
+    await menu.choose(menu.activeMethods[0] as (typeof menu.activeMethods)[number]);
+    expect(app.paymentService.currentPayment).toMatchObject({ paymentMethod: id, paymentValue: 100 });
+    const told = app.popups.layers.map((layer) => layer.kind === "popup" && layer.request.title);
+    expect(told.filter((title) => title === "Processamento dos Descontos")).toHaveLength(1);
+  },
+);
 
 test.each([
   ["OK", 95, "tefpayment"],

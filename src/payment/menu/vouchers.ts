@@ -19,7 +19,12 @@ export async function checkVouchers(this: PaymentMethodsCtrl): Promise<void> {
   this.vouchers = {};
   if (!customer) return;
   const kinds = ["VOUCHER_HALVIX", "VOUCHER_ASSURANT", ...(offersExchange ? ["VOUCHER_GIVEX"] : [])];
-  for (const kind of kinds.filter((each) => this.isOffered(each))) {
+  for (const kind of kinds) {
+    if (!business.available_payment_methods?.includes(kind)) continue;
+    if (!this.isOffered(kind)) {
+      app.logService.warn(`Método de pagamento não encontrado ou desabilitaddo: ${kind}`);
+      continue;
+    }
     const search = app.voucherService.searchByCustomer(customer, kind);
     try {
       const found = await visit.here(app.busy.during("Por favor, aguarde...", search));

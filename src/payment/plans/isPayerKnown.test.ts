@@ -31,6 +31,10 @@ test.each<[method: string, Biometrics | undefined, steps: string[], screen: stri
   ["CREDIT", photo, ["O cliente é o mesmo da foto?: Sim"], NEXT],
   ["CREDIT", photo, ["O cliente é o mesmo da foto?: Não", REFUSED], MENU],
   ["CREDIT", { id: "B1" }, [REFUSED], MENU],
+  // Found by CPF alone: whoever can be compared is.
+  ["VAK_PAY", { ...photo, enabled: true }, ["O cliente é o mesmo da foto?: Não", REFUSED], MENU],
+  ["VAK_PAY", photo, ["O cliente é o mesmo da foto?: Sim"], NEXT],
+  ["VAK_PAY", { id: "B1" }, [], NEXT],
 ])("%s by %j: %j", async (method, biometrics, steps, screen) => {
   const world = await onHandheld();
   const { app, clock } = world;

@@ -4,24 +4,30 @@ import { FaceBiometricsModal } from "../../customer/FaceBiometricsModal";
 import type { Visit } from "../../shell/Visit";
 import type { CurrentPayment } from "../CurrentPayment";
 
-/** Some methods take money only from somebody whose face is known. The operator is told of a refusal. */
+/**
+ * Some methods take money only from somebody whose face is known; Vak Pay, whose card is found by a CPF, looks at the photo
+ * where there is one. The operator is told of a refusal.
+ */
 export async function isPayerKnown(
   app: App,
   visit: Visit,
   { customer, paymentMethod }: CurrentPayment,
 ): Promise<boolean> {
   const { alertService, biometricsService, cartService } = app;
-  if (!biometricsService.isBiometricPaymentMethod(paymentMethod)) return true;
   const payer = customer ?? cartService.cart.customer;
+  const needsFace = biometricsService.isBiometricPaymentMethod(paymentMethod);
+  const hasPhoto = biometricsService.getCustomerFaceImage(payer) !== undefined;
+  if (!needsFace && !(paymentMethod === "VAK_PAY" && hasPhoto)) return true;
   if (!biometricsService.hasCustomerBiometricsInfo(payer)) {
     await alertService.error(
       "Erro de comunicação com a validação da biometria, não será possível utilizar esta forma de pagamento!",
     );
     return false;
   }
-  const isKnown = biometricsService.isCustomerBiometricsEnabled(payer)
-    ? new FaceBiometricsModal(app, payer, "SALE").open().then(() => true)
-    : confirmCustomerPhoto(app, payer);
+  const isKnown =
+    needsFace && biometricsService.isCustomerBiometricsEnabled(payer)
+      ? new FaceBiometricsModal(app, payer, "SALE").open().then(() => true)
+      : confirmCustomerPhoto(app, payer);
   if (await visit.here(isKnown.catch(() => false))) return true;
   await alertService.error("Pagamento com Vak Pay não autorizado!");
   return false;

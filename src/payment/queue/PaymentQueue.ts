@@ -20,6 +20,11 @@ export class PaymentQueue {
     for (const entry of this.entries) {
       entry._mayBeSettled = isMarked(entry);
       if (entry.status === status.ASKED) awaitArrival(entry, entry.date);
+      const { nsu, type, value } = entry;
+      if (!Object.values(status).includes(entry.status))
+        this.app.logService.error(
+          `cannot proccess payment unknown status, nsu = ${nsu}, type = ${type}, value = ${value}, status = ${entry.status}`,
+        );
     }
   }
 

@@ -144,7 +144,10 @@ export class Settlement {
   /** Succeeds when the provider has agreed. Whoever comes while it is being told gets that answer, unless it is late. */
   private tell(entry: PaymentQueueEntry, operation: "confirm" | "undo"): Promise<void> {
     const underWay = this.calls.get(entry);
-    if (underWay) return underWay;
+    if (underWay) {
+      this.app.logService.error(`payment ${about(entry)} is already processing`);
+      return underWay;
+    }
     const call = this.call(entry, operation);
     this.calls.set(entry, call);
     void inTime(this.app.platform.clock, ANSWER_LIMIT, call)

@@ -104,16 +104,41 @@ test.each<[payment: SalePayment, confirmed: ProviderCall, undone: ProviderCall]>
     paid("SaleVoucherPayment", voucher),
     [
       "voucher/confirm",
-      { ...voucher, ...terminal, type: "VOUCHER_HALVIX", nsu: 101, date: "2027-03-10T17:00:00.000Z" },
+      {
+        ...voucher,
+        ...terminal,
+        type: "VOUCHER_HALVIX",
+        nsu: 101,
+        value: null,
+        date: "2027-03-10T17:00:00.000Z",
+      },
     ],
     [
       "voucher/cancel",
-      { ...voucher, ...terminal, type: "VOUCHER_HALVIX", nsu: 102, date: "2027-03-10T17:00:10.000Z" },
+      {
+        ...voucher,
+        ...terminal,
+        type: "VOUCHER_HALVIX",
+        nsu: 102,
+        authorizationCode: null,
+        value: null,
+        date: "2027-03-10T17:00:10.000Z",
+      },
     ],
   ],
   [
     paid("SaleVoucherGivexPayment", { ...voucher, paymentAuthorizationCode: "A7" }),
-    ["voucher/confirm", { ...voucher, type: "VOUCHER_GIVEX", nsu: 101 }],
+    [
+      "voucher/confirm",
+      {
+        ...voucher,
+        type: "VOUCHER_GIVEX",
+        nsu: 101,
+        value: null,
+        terminalNumber: null,
+        companyNumber: null,
+      },
+    ],
     [
       "voucher/cancel",
       { ...voucher, ...terminal, type: "VOUCHER_GIVEX", nsu: 102, authorizationCode: "A7", value: 90 },

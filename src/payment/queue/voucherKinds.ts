@@ -53,12 +53,14 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
         const { paymentValue: value } = payment;
         return { confirm: { nsu: nextNSU(), ...request }, undo: { nsu: nextNSU(), ...request, value } };
       },
-      confirm: (request: VoucherRequest) => app.voucherService.confirm({ ...request, date: now() }),
+      confirm: (request: VoucherRequest) =>
+        app.voucherService.confirm({ ...request, value: null, date: now() }),
       /** Such a voucher was charged whole: its provider wants no value, only the log does. */
       undo({ value, ...request }: VoucherRequest) {
         const { voucherNumber, contextUid } = request;
         const what = `VOUCHER '${lastDigits(voucherNumber, 4)}' VALUE '${value}' CONTEXT_UID '${contextUid}' não será enfileirado novamente`;
-        const undo = app.voucherService.cancel({ ...request, date: now() });
+        const nothing = { authorizationCode: null, value: null };
+        const undo = app.voucherService.cancel({ ...request, ...nothing, date: now() });
         return undone(app, undo, Boolean(contextUid), what);
       },
     },
@@ -69,8 +71,9 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
       undoneWhenRefused: true,
       data(payment) {
         const request = about("VOUCHER_GIVEX", payment);
+        const nothing = { value: null, terminalNumber: null, companyNumber: null };
         return {
-          confirm: { nsu: nextNSU(), ...request },
+          confirm: { nsu: nextNSU(), ...request, ...nothing },
           undo: { nsu: nextNSU(), ...request, ...terminal(), ...granted(payment) },
         };
       },

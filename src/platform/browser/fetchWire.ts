@@ -1,10 +1,13 @@
-import type { HttpWire, WireRequest, WireResult } from "../http";
+import { type HttpWire, isBackOffice, isPinning, type WireRequest, type WireResult } from "../http";
 
 /** A server, as the page asks it. */
 export type Fetch = (url: string, request: RequestInit) => Promise<Response>;
 
 /** Server exchanges over the page's own client. */
-export const fetchWire = wireOver((url, request) => fetch(url, request));
+export const fetchWire = wireOver(async (url, request) => {
+  if (isPinning() && isBackOffice(url)) throw new Error("The page trusts other certificates, too");
+  return fetch(url, request);
+});
 
 /** Server exchanges over anything that answers as the page's client does, whether or not it heeds the signal. */
 export function wireOver(fetch: Fetch): HttpWire {

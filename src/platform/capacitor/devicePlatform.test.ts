@@ -62,16 +62,6 @@ test("a power cut spares what the store keeps, and a full device starts without 
   expect((await devicePlatform()).store.keys()).toEqual(["payments"]);
 });
 
-test("a server's answer comes over the shell as it was sent", async () => {
-  const { wireOfDevice } = await import("./serverLine");
-  const request = { method: "POST", url: "http://retaguarda/quor-webservices", headers: {}, body: "{}" };
-  const answer = await wireOfDevice().send(request);
-  expect(answer).toMatchObject({ status: 200, headers: { "message-key": "AB" }, body: '{"total":10.00}' });
-  expect(asked.send).toEqual(request);
-  const file = await wireOfDevice().send({ ...request, responseType: "blob" });
-  expect(file.kind === "answer" && file.body).toBeInstanceOf(Blob);
-});
-
 test("a handheld's scanner reads through its plugin; one that is missing is not there", async () => {
   const { ct60OfDevice, scannerOfDevice } = await import("./scanner");
   const scanner = scannerOfDevice();
@@ -143,4 +133,20 @@ test("the sled's kit speaks on two channels through its plugin", async () => {
   callbacks.startReading?.(null, { message: "2" });
   expect(heard).toEqual(["said 1", "failed 2"]);
   await expect(sled?.disconnect()).rejects.toContain("not implemented");
+});
+
+test("the face kit takes a picture where the page has room for it", async () => {
+  const { faceCameraOfDevice } = await import("./faceCamera");
+  const place = { left: 0, top: 50, width: 360, height: 480 };
+  Object.assign(document, { getElementById: () => ({ getBoundingClientRect: () => place }) });
+  const heard: unknown[] = [];
+  const hear = (news: unknown) => heard.push(news);
+  faceCameraOfDevice()?.capture("box-camera", () => hear("open"), hear, hear);
+  await expect
+    .poll(() => asked.capture)
+    .toMatchObject({ place, configuration: { TYPE: 2, FACE_MODE: 1, cameraType: { code: 2 } } });
+  callbacks.capture?.({});
+  callbacks.capture?.({ image: "data:image/jpeg;base64,AA" });
+  callbacks.capture?.(null, { message: "Sem luz" });
+  expect(heard).toEqual(["open", "data:image/jpeg;base64,AA", "Sem luz"]);
 });

@@ -4,11 +4,26 @@ import type { FaceCamera } from "../faceCamera";
 /** In points of the page. */
 type Place = Pick<DOMRect, "left" | "top" | "width" | "height">;
 
+/** How the kit photographs a face, and how what it draws around that looks. */
+const configuration = {
+  TYPE: 2,
+  FACE_MODE: 1,
+  LABEL_DOCUMENT_TYPE_OTHERS: "doc",
+  cameraType: { code: 2 },
+  layout: {
+    silhouette: { primary: "#0bbd26", secondary: "#bd0b0b", neutral: "#fff" },
+    captureButton: { background: "#0bbd26", text: "#fff" },
+    loadingText: "Aguarde...",
+    messageBox: { background: "#fff", text: "#000" },
+    documentBox: { background: "#fff", text: "#000" },
+  },
+};
+
 /** What the plugin of the face kit offers to the page: the first call back says that the camera is open. */
 interface FaceCapturePlugin {
   prepare(): Promise<void>;
   capture(
-    place: Place,
+    options: { place: Place; configuration: object },
     callback: (event: { image?: string } | null, error?: { message?: string }) => void,
   ): Promise<string>;
   close(): Promise<void>;
@@ -23,7 +38,8 @@ export function faceCameraOfDevice(): FaceCamera | undefined {
     prepare: () => plugin.prepare(),
     capture(elementId, onOpen, onPhoto, onFailure) {
       const start = async () => {
-        await plugin.capture(await placeOf(elementId), (event, error) => {
+        const place = await placeOf(elementId);
+        await plugin.capture({ place, configuration }, (event, error) => {
           if (!event) onFailure(error?.message);
           else if (event.image) onPhoto(event.image);
           else onOpen();

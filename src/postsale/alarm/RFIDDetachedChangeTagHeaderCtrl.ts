@@ -62,9 +62,13 @@ export class RFIDDetachedChangeTagHeaderCtrl {
     logService.info(`Cabeçalho configurado para alteração: '${header}'`);
     try {
       await session.rewrite(epcs, header, (epc, status) => changeMap.set(epc, status));
+      if ([...changeMap.values()].every(Boolean))
+        logService.info("Todas as tags obtiveram resposta. Sled foi desconectado.");
     } catch (failure) {
-      // With "-4" the operator only has to let go of the trigger.
-      if ((failure as SledError).errorCode !== "-4") tellUnwritten(this.app, failure as SledError);
+      const { errorCode, message } = failure as SledError;
+      // The operator only has to let go of the trigger.
+      if (errorCode === "-4") logService.info(`SLED ocupado: ${message}`);
+      else tellUnwritten(this.app, failure as SledError);
     }
     if (!this.allDone) return;
     const state = this.disableOp ? "desativados" : "ativados";

@@ -81,7 +81,7 @@ export class RFIDTagDeactivationCtrl {
   async startWriting(): Promise<void> {
     const { deactivationMap, session } = this;
     const { configService, logService } = this.app;
-    const { epc_disable_prefix: header = "" } = configService.config.business;
+    const header = configService.config.business.epc_disable_prefix ?? "";
     this.shutdownReport();
     const epcs = [...deactivationMap].filter(([, status]) => !isSilenced(status)).map(([epc]) => epc);
     for (const epc of epcs) deactivationMap.set(epc, "");

@@ -18,6 +18,6 @@ export async function openForAlarms(app: App, sale: Transaction): Promise<void> 
 }
 
 function isPending({ configService }: App, { epcTag, epcTagAlarmDisabled }: TransactionItem): boolean {
-  const { epc_enable_prefix = "" } = configService.config.business;
-  return !epcTag || (!epcTagAlarmDisabled && epcTag.startsWith(epc_enable_prefix));
+  const { epc_enable_prefix } = configService.config.business;
+  return !epcTag || (!epcTagAlarmDisabled && epcTag.startsWith(epc_enable_prefix ?? ""));
 }

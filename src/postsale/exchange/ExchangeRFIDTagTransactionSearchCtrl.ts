@@ -151,6 +151,11 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
 
   private add(found: ExchangeItem): void {
     this.params.exchangeData = { ...this.params.exchangeData, items: [...this.items, found] };
+    const { date, nsu, storeNumber, terminal } = found.transaction?.key ?? {};
+    if (found.transaction)
+      this.app.logService.info(
+        `Item vendido: [${storeNumber}, ${terminal}, ${date}, ${nsu}] ${found.item.epcTag}`,
+      );
   }
 }
 

@@ -28,7 +28,10 @@ export class ExchangeTransactionRequestCtrl {
     // Whoever left now would leave the voucher behind.
     const lock = (isLocked: boolean) => app.events.emit("paymentInProgress", isLocked);
     lock(true);
-    visit.onEnd(() => lock(false));
+    visit.onEnd(() => {
+      lock(false);
+      if (this.message) this.clearDisplay();
+    });
     void this.exchange();
   }
 

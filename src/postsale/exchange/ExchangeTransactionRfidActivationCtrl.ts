@@ -62,13 +62,13 @@ export class ExchangeTransactionRfidActivationCtrl extends TagStep {
 
   /** False when the sled did not begin: the operator knows why. */
   private async startWriting(): Promise<boolean> {
-    const { epc_disable_prefix: off, epc_enable_prefix: on = "" } = this.app.configService.config.business;
+    const { epc_disable_prefix: off, epc_enable_prefix: on } = this.app.configService.config.business;
     const epcs = this.items.flatMap(({ item }) => item.epcTag || []);
     for (const epc of epcs) this.statuses.set(coreOf(epc), "");
     this.expectLiveTags();
     const asked = epcs.map((epc) => (off ? withHeader(epc, off) : epc));
     try {
-      await this.session.rewrite(asked, on, (epc, status) => this.statuses.set(coreOf(epc), status));
+      await this.session.rewrite(asked, on ?? "", (epc, status) => this.statuses.set(coreOf(epc), status));
     } catch (failure) {
       await this.visit.here(tellUnwritten(this.app, failure as SledError));
       return false;

@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 import { MathUtils } from "../../foundation/MathUtils";
-import type { ReturnItem, Transaction, TransactionItem } from "../Transaction";
+import { RETURN_ITEM_FIELDS, type ReturnItem, type Transaction, type TransactionItem } from "../Transaction";
 import { isOfToday, isReversible, leavesUnits, linesToReturn, paidFor } from "./reversals";
 import type { SaleOperationParams } from "./TransactionSearchCtrl";
 
@@ -70,11 +70,9 @@ export class TransactionProductListCtrl {
   }
 
   private returned({ item, quantity }: ChosenLine): ReturnItem {
-    const { productCode, productDescription, epcTag, epcTagAlarmDisabled, ...line } = item;
-    const names = this.isWhole && {
-      description: productDescription ?? "",
-      compactDescription: productDescription ?? "",
-    };
-    return { ...line, ...names, quantity, totalValue: paidFor(item, quantity) };
+    const { productDescription: name = "" } = item;
+    const source = this.isWhole ? { ...item, description: name, compactDescription: name } : item;
+    const line = Object.fromEntries(RETURN_ITEM_FIELDS.map((field) => [field, source[field]]));
+    return { ...(line as ReturnItem), quantity, totalValue: paidFor(item, quantity) };
   }
 }

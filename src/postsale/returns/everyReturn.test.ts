@@ -1,6 +1,5 @@
-import { expect, test } from "vitest";
+import { backOrNot } from "../../../sandbox/allOrNothing";
 import { transactionOf } from "../../../sandbox/backOffice/transactions";
-import { everyDisaster, firstReturnFault } from "../../../sandbox/disasters";
 import { finishedSale, phone } from "../../../sandbox/finishedSale";
 import type { World } from "../../../sandbox/world";
 // Loaded beforehand: the clock of the test does not wait for them.
@@ -40,8 +39,5 @@ function refundFault({ backOffice }: World): string | undefined {
   return undefined;
 }
 
-test.each(
-  ["Quor", "SoftwareExpress"].flatMap((provider) => everyDisaster.map((each) => [provider, each] as const)),
-)("%s: whenever %s, the customer has his money once if the goods are back", async (provider, disaster) => {
-  expect(await firstReturnFault(disaster, annul, refundFault, provider)).toBeUndefined();
-});
+for (const provider of ["Quor", "SoftwareExpress"])
+  backOrNot(`goods paid by card at ${provider}`, annul, refundFault, provider);

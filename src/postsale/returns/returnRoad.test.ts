@@ -8,6 +8,7 @@ import type { App } from "../../app";
 import type { CouponViewCtrl } from "../../fiscal/CouponViewCtrl";
 import type { ReceiptMail } from "../../fiscal/ReceiptMail";
 import type { Business } from "../../foundation/Business";
+import type { ReturnRequest } from "../Transaction";
 import type { DonationCtrl } from "./DonationCtrl";
 import type { ExchangeUuidInputsCtrl } from "./ExchangeUuidInputsCtrl";
 import type { TransactionJustificationCtrl } from "./TransactionJustificationCtrl";
@@ -129,6 +130,7 @@ test("an annulled sale comes back whole, at what it cost, and can't be annulled 
   await search("ANNULMENT");
   const list = await at<TransactionProductListCtrl>("transactionproductlist");
   expect([list.total, list.chosen.map(({ quantity }) => quantity)]).toEqual([1000, [1, 3]]);
+  Object.assign(list.lines[0]?.item ?? {}, { onlineInventoryIntegration: true });
   await disturb(world, { path: "/v1/returns/reasons", status: 200, body: { reasons: [{ code: 9 }] } });
   await list.goOn();
   // There is only one reason.
@@ -142,6 +144,9 @@ test("an annulled sale comes back whole, at what it cost, and can't be annulled 
     totalValue: 1000,
     fiscalItems: [{ totalValue: 869.57 }, { quantity: 3, totalValue: 130.43, description: "Camiseta" }],
   });
+  // What else is known of a sold line has no place in a return.
+  const { fiscalItems = [] } = body as ReturnRequest;
+  expect(Object.keys(fiscalItems[0] ?? {})).not.toContain("onlineInventoryIntegration");
   void search("ANNULMENT");
   await expect.poll(read).toBe("Não existem produtos para o cupom fiscal.");
 });

@@ -8,7 +8,7 @@ import { fieldsFor } from "../../order/fields";
 import { linkPayment } from "../../order/linkRules";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
-import type { OrderRequest } from "../../order/OrderRequest";
+import { type OrderRequest, withoutStock } from "../../order/OrderRequest";
 
 /** The order that a link pays: made of the sale, or the one that the sale was loaded from. */
 export class LinkOrder {
@@ -93,7 +93,7 @@ export class LinkOrder {
       const order = await this.saving.catch(() => undefined);
       if (before) {
         if (this.isChanged) await orderService.update(cloneObject(before));
-      } else if (order) await cancel(order);
+      } else if (order) await cancel(withoutStock(order));
       else await this.request.giveUp(cancel);
     } catch (failure) {
       logService.error("Não foi possível reverter ou cancelar o pedido.", failure);

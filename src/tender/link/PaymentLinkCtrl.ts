@@ -156,6 +156,9 @@ export class PaymentLinkCtrl {
     const records = linkPayments(this.app, this.link.number, paid.transactions);
     if (!records.length) throw new Error(REFUSED);
     this.completed = true;
+    logService.info(
+      "Pagamento realizado com sucesso! Adicionando pagamento de link ao processador de pagamentos...",
+    );
     for (const record of records) {
       paymentService.initPayment(record.paymentCodeMethod, record.paymentValue);
       // The queue has the link already; no card reader knows what was paid through it.

@@ -93,6 +93,10 @@ export class SitefPaymentLinkCtrl {
     this.isClosing = true;
     const end = await this.visit.here(this.app.closingService.close("order", data));
     this.isClosing = false;
+    if (end === "done")
+      this.app.logService.info(
+        `Pedido "${order?.orderNumber}" atualizado com NIT: ${this.link?.orderNumber}.`,
+      );
     return end === "done";
   }
 
@@ -115,7 +119,7 @@ export class SitefPaymentLinkCtrl {
     const { orderNumber } = this.order.order ?? {};
     logService.info(`Pedido ${orderNumber} criado com link: ${this.link?.accessUrl}`);
     this.loadingMessage = `Tudo pronto! Pedido n° ${orderNumber}.`;
-    this.countDown = configService.config.business.gui_button_choice_timeout;
+    this.countDown = configService.config.business.gui_button_choice_timeout ?? 0;
     // Without it the operator begins the next sale himself.
     if (!(this.countDown > 0)) return;
     const stop = this.visit.every(1000, () => {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { everyDisaster, firstFault } from "../../../sandbox/disasters";
+import { allOrNothing } from "../../../sandbox/allOrNothing";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { onHandheld, product } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
@@ -8,6 +8,7 @@ import type { CartCustomer } from "../../customer/CartCustomer";
 // Loaded beforehand: the clock of the test does not wait for them.
 import "../../fiscal/PaymentresultCtrl";
 import "../../payment/PaymentMethodsCtrl";
+import type { PrivateLabelBioPaymentCtrl } from "./PrivateLabelBioPaymentCtrl";
 import "./PrivateLabelBioPaymentCtrl";
 import "./PrivateLabelPaymentV1Ctrl";
 
@@ -105,8 +106,13 @@ test("without a key for the picture nothing is sent", async () => {
   expect(await callsTo(world, AUTH)).toEqual([]);
 });
 
-test.each(everyDisaster)(
-  "whenever %s, the sale is made with its payment, or not at all",
-  async (disaster) => expect(await firstFault(disaster, open)).toBeUndefined(),
-  60_000,
-);
+allOrNothing("a sale paid by face", open);
+
+test.each([
+  [new Date(2027, 2, 10), 0],
+  [new Date(2027, 3, 9, 23), 30],
+])("whoever pays on %s has %i days", async (date, days) => {
+  const { app } = await pay();
+  const ctrl = app.screens.current?.ctrl as PrivateLabelBioPaymentCtrl;
+  expect(ctrl.calculateDaysToPayment(date)).toBe(days);
+});

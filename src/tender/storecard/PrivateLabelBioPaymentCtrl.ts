@@ -7,12 +7,20 @@ import { fromBase64, toBase64 } from "../../platform/base64";
 import type { PopupButton } from "../../shell/Popups";
 import { PrivateLabelPaymentV1Ctrl } from "./PrivateLabelPaymentV1Ctrl";
 
+const DAY = 24 * 60 * 60 * 1000;
+
 /** The store card of the sale's customer pays, by the word of a provider that knows his face. */
 export class PrivateLabelBioPaymentCtrl extends PrivateLabelPaymentV1Ctrl {
   /** There is no camera: the operator can only go back. */
   isBlind = false;
   private readonly camera = new FaceCapture(this.app);
   private isPrepared = false;
+
+  /** From today on, by the store's calendar. */
+  calculateDaysToPayment(date: Date): number {
+    const start = (day: Date) => Date.UTC(day.getFullYear(), day.getMonth(), day.getDate());
+    return (start(date) - start(this.app.platform.clock.now())) / DAY;
+  }
 
   protected override get isFaceBioPayment(): boolean {
     return true;

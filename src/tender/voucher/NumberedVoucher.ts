@@ -88,7 +88,7 @@ export class NumberedVoucher {
           contextUid,
           ...details?.(voucher),
         }),
-      record: ({ authorizationCode }) => ({ paymentAuthorizationCode: authorizationCode }),
+      record: ({ authorizationCode, safeNsu }) => ({ paymentAuthorizationCode: authorizationCode, safeNsu }),
     });
   }
 }

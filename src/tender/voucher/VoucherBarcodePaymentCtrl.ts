@@ -8,6 +8,9 @@ import { acceptVoucher } from "./acceptVoucher";
 import { searchOmni, showVouchers } from "./customerVouchers";
 import { NumberedVoucher } from "./NumberedVoucher";
 
+/** Of a promotional voucher's code: a mark and its owner's CPF. */
+const OMNI_LENGTH = 12;
+
 interface Params {
   paymentValue: number;
   /** The kind. */
@@ -27,7 +30,8 @@ export class VoucherBarcodePaymentCtrl {
   ) {
     const { paymentValue, voucherType: type } = params;
     const confirm = (number: string) => this.confirm(number);
-    this.voucher = new NumberedVoucher(app, visit, { type, paymentValue, name: "cartão", confirm });
+    const details = () => ({ date: null });
+    this.voucher = new NumberedVoucher(app, visit, { type, paymentValue, name: "cartão", confirm, details });
     const camera = {
       inSizeCam: ["0/88/0/150", "0/88/0/150"],
       outSizeCam: ["275/44/0/300", "275/44/0/300"],
@@ -51,14 +55,14 @@ export class VoucherBarcodePaymentCtrl {
   private async read(code: string, source: string): Promise<void> {
     if (!code) return;
     try {
-      if (this.isOmni) await this.showOmni(code.slice(1));
-      else await this.voucher.pay(numberIn(source === "camera" ? code.replace(/^0+/, "") : code));
+      const number = numberIn(source === "camera" ? code.replace(/^0+/, "") : code);
+      if (this.isOmni) await this.showOmni((code.length === OMNI_LENGTH ? code : number).slice(1));
+      else await this.voucher.pay(number);
     } catch (failure) {
       await this.visit.here(this.app.alertService.restError(failure, "Falha ao autorizar voucher"));
     }
   }
 
-  /** What is read there is a mark and the owner's CPF. */
   private async showOmni(document: string): Promise<void> {
     const { app, params, visit } = this;
     const { alertService, busy, cartService } = app;

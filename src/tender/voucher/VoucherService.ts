@@ -6,21 +6,21 @@ import { amountIn, withAmount } from "../../foundation/values";
 import { refusalIn } from "../../payment/Refusal";
 import type { SalePayment } from "../../payment/SalePayment";
 
-/** What a call about a voucher may carry; which of it depends on the kind. */
+/** What a call about a voucher may carry; which of it depends on the kind, also what is told to be nothing. */
 export interface VoucherRequest {
   nsu?: Digits;
   voucherNumber?: Digits;
-  companyNumber?: Digits;
+  companyNumber?: Digits | null;
   storeNumber?: Digits;
-  terminalNumber?: Digits;
+  terminalNumber?: Digits | null;
   /** The kind. */
   type: string;
   /** Reais. */
-  value?: number;
-  authorizationCode?: string;
+  value?: number | null;
+  authorizationCode?: string | null;
   /** Of one attempt to pay: by it the provider finds what it was asked for. */
   contextUid?: string;
-  date?: string;
+  date?: string | null;
 }
 
 /** As a search finds it. */
@@ -61,7 +61,7 @@ export interface VoucherAuthRequest extends VoucherRequest {
   document?: string | null;
   documentType?: string | null;
   mac?: string | undefined;
-  undoNsu?: Digits;
+  undoNsu?: Digits | null;
 }
 
 interface Seller {
@@ -154,7 +154,9 @@ export class VoucherService {
     const answer = await httpService.post<{ vouchers?: Voucher[] } | null>("/v1/voucher/search", request, {
       needs: [],
     });
-    return withAmount(answer?.vouchers, "value");
+    // One that is overdrawn is spent, not absent.
+    const vouchers = answer?.vouchers?.map((each) => (each?.value < 0 ? { ...each, value: 0 } : each));
+    return withAmount(vouchers, "value");
   }
 
   authorize(request: VoucherAuthRequest): Promise<VoucherAuthorization> {

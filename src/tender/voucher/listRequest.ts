@@ -81,7 +81,7 @@ const wholeVoucher: Use = (app, { voucherType: type }, voucher) => {
         contextUid,
         ...authDetails(app, voucher),
         date: platform.clock.now().toISOString(),
-        ...(type === "VOUCHER_HALVIX" && { undoNsu: nsuControll.incrementNSU() }),
+        undoNsu: type === "VOUCHER_HALVIX" ? nsuControll.incrementNSU() : null,
       }),
     record: ({ businessReceipt, paymentMethod, safeNsu, value: granted }) => ({
       paymentCodeMethod: paymentMethod || type,

@@ -14,6 +14,7 @@ import type { VoucherPaymentSearchOptionsCtrl } from "./VoucherPaymentSearchOpti
 const CPF = "52998224725";
 const FIRST = "603628010000000000119";
 const SECOND = "603628010000000000226";
+const OVERDRAWN = "603628010000000000333";
 const customer = { documentType: "CPF", document: CPF, name: "Ana" };
 type Sale = Awaited<ReturnType<typeof saleToPay>>;
 
@@ -59,6 +60,7 @@ test("an exchange voucher pays by its number, and is confirmed with the sale", a
       paymentAuthorizationCode: "1",
       expirationDate: undefined,
       currentBalance: 10,
+      safeNsu: undefined,
     },
   ]);
   const [auth, ...others] = await callsTo(world, "/voucher/authorize");
@@ -91,14 +93,16 @@ test.each<[why: string, number: string, texts: string[], paid: number[], refused
   ["the operator wants no part", FIRST, [PART], [], "inferior"],
   ["there is none", "1", ["Voucher não encontrado!"], []],
   ["it is spent", SECOND, ["Voucher já utilizado!"], []],
+  ["it is overdrawn", OVERDRAWN, ["Voucher já utilizado!"], []],
   ["it pays already", "7", ["Voucher 7 já utilizado!"], [1]],
 ])(
   "before an exchange voucher pays, the operator knows that %s",
   async (_why, number, texts, paid, refused) => {
     const sale = await saleToPay(80);
-    Object.assign(sale.world.backOffice.data.vouchers.find((each) => each.number === SECOND) ?? {}, {
-      balance: 0,
-    });
+    const { vouchers } = sale.world.backOffice.data;
+    const [spent, other] = [SECOND, FIRST].map((wanted) => vouchers.find((each) => each.number === wanted));
+    Object.assign(spent ?? {}, { balance: 0 });
+    if (other) vouchers.push({ ...other, number: OVERDRAWN, balance: -5 });
     if (number === "7") receive(sale.app, 1, { paymentCodeMethod: "VOUCHER_GIVEX", voucherNumber: "7" });
     await type(sale, "VOUCHER_GIVEX", number);
     expect(await sale.read(refused)).toEqual(texts);
@@ -384,22 +388,30 @@ test.each([
   await settled();
   await tap(sale.app, "Confirmar");
   expect(sale.paid()).toEqual([30]);
+  const [{ body }] = await callsTo(sale.world, "/voucher/authorize");
+  expect(body).toMatchObject({ date: null, operator: null, password: null });
 });
 
-test("a promotional voucher that is read leads to its owner's list, after his password", async () => {
-  const sale = await saleToPay(30);
-  const { app, world } = sale;
-  const params = { paymentValue: 30, voucherType: "VOUCHER_OMNI", isPasswordRequired: true };
-  await sale.show<VoucherBarcodePaymentCtrl>("calderine.voucherbarcodepayment", params);
-  world.camera.read(`P${CPF}`);
-  await settled();
-  const { input } = popupOf(app).request;
-  if (input) input.value = "1234";
-  await tap(app, "Confirmar");
-  await use(sale, 0);
-  expect(await sale.read()).toEqual([]);
-  expect(sale.paid()).toEqual([30]);
-});
+test.each([
+  ["of twelve characters", `P${CPF}`],
+  ["that begins with zeros", `000P${CPF}`],
+])(
+  "a promotional voucher %s that is read leads to its owner's list, after his password",
+  async (_what, code) => {
+    const sale = await saleToPay(30);
+    const { app, world } = sale;
+    const params = { paymentValue: 30, voucherType: "VOUCHER_OMNI", isPasswordRequired: true };
+    await sale.show<VoucherBarcodePaymentCtrl>("calderine.voucherbarcodepayment", params);
+    world.camera.read(code);
+    await settled();
+    const { input } = popupOf(app).request;
+    if (input) input.value = "1234";
+    await tap(app, "Confirmar");
+    await use(sale, 0);
+    expect(await sale.read()).toEqual([]);
+    expect(sale.paid()).toEqual([30]);
+  },
+);
 
 test.each([
   [45.9, ["45.9"], "paymentresult"],

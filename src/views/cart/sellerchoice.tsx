@@ -1,4 +1,5 @@
 import type { SellerChoice } from "../../cart/screen/lineSeller";
+import { sellerText } from "../../widgets/cart/sellerText";
 
 export default function SellerList({ ctrl: { sellers, choose } }: { ctrl: SellerChoice }) {
   return (
@@ -6,7 +7,7 @@ export default function SellerList({ ctrl: { sellers, choose } }: { ctrl: Seller
       {sellers.map((seller) => (
         <li key={seller}>
           <button type="button" onClick={() => choose(seller)}>
-            {seller.login} - {seller.name?.toUpperCase().slice(0, 27)}
+            {sellerText(seller)}
           </button>
         </li>
       ))}

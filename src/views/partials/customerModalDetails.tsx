@@ -13,7 +13,7 @@ interface Props {
 }
 
 export default function CustomerModalDetails({ ctrl }: Props) {
-  const { customer, mode, mayConfirm } = ctrl;
+  const { customer, isReady, mode, mayConfirm } = ctrl;
   const inSale = mode === "SALE";
   return (
     <Screen
@@ -24,7 +24,7 @@ export default function CustomerModalDetails({ ctrl }: Props) {
         inSale ? (
           <ForSale ctrl={ctrl} />
         ) : (
-          <FormBar action="Selecionar" disabled={!mayConfirm} onCancel={() => ctrl.cancel()} />
+          <FormBar action="Selecionar" disabled={!isReady} onCancel={() => ctrl.cancel()} />
         )
       }
     >

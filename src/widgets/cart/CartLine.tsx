@@ -7,6 +7,7 @@ import { CartRow } from "./CartRow";
 import { LineServices } from "./LineServices";
 import { QuantityControls } from "./QuantityControls";
 import { quantityText } from "./quantityText";
+import { sellerText } from "./sellerText";
 
 interface Props {
   ctrl: CartCtrl;
@@ -66,7 +67,7 @@ function detailsOf({ app, business }: CartCtrl, line: CartItem) {
     "Ped. externo:": line.externalOrderCode,
     "Agrup:": line.groupCode,
     "Lote:": line.batchCode,
-    "Vendedor:": seller && `${seller.login} - ${seller.name?.toUpperCase().slice(0, 27)}`,
+    "Vendedor:": seller && sellerText(seller),
     "Entrega:": line.showrooming && business.showrooming_label,
   };
 }

@@ -14,10 +14,15 @@ interface Props {
   after?: ComponentChildren;
 }
 
+/** What is sold with a product lies open in some row: its buttons are too near for swipes. */
+function showsServices(): boolean {
+  return document.querySelector(".cart-row details[open]") !== null;
+}
+
 /** Something that the sale holds. */
 export function CartRow({ title, details, onOptions, children, shortcut, after }: Props) {
   return (
-    <div class="cart-row" {...(onOptions && onSwipeLeft(onOptions))}>
+    <div class="cart-row" {...(onOptions && onSwipeLeft(() => showsServices() || onOptions()))}>
       <header>
         <h2>{title}</h2>
         {shortcut}

@@ -11,7 +11,13 @@ import { PassingNote } from "./PassingNote";
 export function Page({ app }: { app: App }) {
   const { shell, current } = app.screens;
   const screen = draw(app, current, () => app.screens.giveWay());
-  const passing = [<PassingNote key="note" app={app} />, <MessageBar key="bar" app={app} />];
+  const byCamera = current?.state.name === "calderine.camera-product-search";
+  const passing = (
+    <div class={byCamera ? "passing below-preview" : "passing"}>
+      <PassingNote app={app} />
+      <MessageBar app={app} />
+    </div>
+  );
   return (
     <>
       <AboveFoot.Provider value={passing}>

@@ -24,7 +24,7 @@ export default function ExchangeTransactionRfidActivation({ ctrl }: Props) {
   );
   return (
     <Screen title="Ativação RFID" before={<FlowBack app={app} />} footer={footer}>
-      <PowerSlider power={power} disabled={!writing || triggerPressed} />
+      <PowerSlider power={power} disabled={triggerPressed} />
       <LongList
         items={items}
         row={(line) => {

@@ -12,7 +12,7 @@ export default function RFIDDisableTags({ ctrl }: { ctrl: RFIDDisableTagsCtrl })
       <button type="button" disabled={inProgress || allDone} onClick={() => ctrl.readAgain()}>
         Reler Itens
       </button>
-      <button type="submit" onClick={() => ctrl.finish()}>
+      <button type="submit" disabled={!ctrl.canFinish} onClick={() => ctrl.finish()}>
         Finalizar
       </button>
     </div>

@@ -1,0 +1,35 @@
+import { allOrNothing } from "../../sandbox/allOrNothing";
+import { openPayment } from "../../sandbox/payment";
+// Loaded beforehand: the clock of the test does not wait for them.
+import "../cart/CartCtrl";
+import "../fiscal/PaymentresultCtrl";
+import "../payment/PaymentMethodsCtrl";
+import "../tender/link/PaymentLinkCtrl";
+import "./EWalletPaymentCtrl";
+import "./SitefQRPaymentCtrl";
+import "./TefPaymentCtrl";
+
+allOrNothing("a phone's credit, paid by card", async ({ app }) => {
+  const documentNumber = "11987654321";
+  app.cartService.addServiceItem({ operationType: "MOBILE_RECHARGE", documentNumber, value: 50 });
+  app.paymentService.start("CREDIT", 50);
+  await app.screens.go("calderine.tefpayment");
+});
+
+allOrNothing("a sale paid by the card reader's QR code", (world) =>
+  openPayment(world, 50, "calderine.sitefqrpayment", { method: "SITEF_QR" }),
+);
+
+allOrNothing("a sale paid by a wallet", (world) =>
+  openPayment(world, 50, "calderine.e-wallet-payment", {
+    paymentValue: 50,
+    paymentMethod: { id: "QR_QUOR" },
+  }),
+);
+
+allOrNothing("a sale paid by link", (world) => {
+  const { cartService } = world.app;
+  cartService.changeCustomer(world.backOffice.data.customers[0]);
+  cartService.cart.paymentLinkSettings.messageReceiverCustomer = { phoneNumber: "11987654321" };
+  return openPayment(world, 50, "calderine.paymentlink", { method: "PAYMENT_LINK" });
+});
