@@ -110,14 +110,9 @@ function isByRule(
     .filter((each) => each.productCode === productCode && source.endsWith("RULE"))
     .flatMap(({ types }) => types.flatMap((type) => type.discountRules ?? []))
     .find(({ code }) => code === indentifierCode);
-  const byRole = (rule?.roleBasedDiscounts ?? []).flatMap(({ percentage, value }) => [
-    { ...percentage, type: "PERCENT" },
-    { ...value, type: "VALUE" },
-  ]);
-  return [rule?.discount, ...byRole].some((limit) => {
-    const { max = 0, type } = limit ?? {};
-    return isUpTo(amountOf(discount, price), type === "PERCENT" ? (price * max) / 100 : max);
-  });
+  if (!rule) return false;
+  const { max = price, type } = rule.discount ?? {};
+  return isUpTo(amountOf(discount, price), type === "PERCENT" ? (price * max) / 100 : max);
 }
 
 /** Whether the shop gives it for these goods, to this customer, for these payments. */
