@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from "node:util";
 import type { CartItem, LineSource } from "../../src/cart/CartItem";
 import type { SaleCart } from "../../src/cart/SaleCart";
 import type { Digits } from "../../src/foundation/BaseConfig";
@@ -86,21 +85,20 @@ export function findSale(
   );
 }
 
-type Sale = SoldSale["sale"] & Pick<SaleCart, "storeNumber" | "terminalNumber" | "nsu">;
+/** One of services tells when it was paid. */
+type Sale = SoldSale["sale"] & Pick<SaleCart, "storeNumber" | "terminalNumber" | "nsu"> & { date?: unknown };
 
 /**
  * This sale as it came before. In a day its number names no other. Beyond midnight only one comes again that doesn't count
  * yet, or one of services, which count at once.
  */
 export function earlierSale(office: BackOffice, sale: Sale): SoldSale | undefined {
-  const { nsu, serviceItems, storeNumber, terminalNumber } = sale;
+  const { date, nsu, storeNumber, terminalNumber } = sale;
   const known = findSale(office, storeNumber, terminalNumber, nsu);
   if (!known) return undefined;
   const now = office.clock.now();
   if (dayOf(known.date) === dayOf(now)) return known;
-  const isSame =
-    known.state === "open" ||
-    (serviceItems.length > 0 && isDeepStrictEqual(known.sale.serviceItems, serviceItems));
+  const isSame = known.state === "open" || (date !== undefined && date === (known.sale as Sale).date);
   return isSame && now.getTime() - known.date.getTime() < HALF_A_DAY ? known : undefined;
 }
 

@@ -53,6 +53,14 @@ describe("a tag", () => {
     expect(app.popups.layers).toEqual([]);
   });
 
+  test("that can't be sold is refused once, until the trigger is pulled again", async () => {
+    const { app, read } = await openReader({}, { ignore_mid_settings: true });
+    for (const times of [1, 2]) {
+      await read(epcOf("1001"));
+      expect(app.popups.layers).toHaveLength(times);
+    }
+  });
+
   test("whose product can't be looked up is told with its code", async () => {
     const { app, read, world } = await openReader();
     const path = "/v1/products/saleinfo";
