@@ -1,4 +1,3 @@
-import { formatMoney } from "../../src/foundation/money";
 import { loadView } from "../../src/page";
 import type { SoldSale } from "../backOffice/sales";
 import { configureTerminal } from "../configure";
@@ -6,6 +5,7 @@ import { settled } from "../devices/handClock";
 import type { Dice } from "../dice";
 import type { World } from "../world";
 import { knownAnswer, knownCode } from "./knowledge";
+import { centsOf, giveBackByHand, wrongChange } from "./money";
 import { type Control, look, type Sight } from "./sight";
 
 const SECOND = 1000;
@@ -85,26 +85,19 @@ export class Operator {
     const taps = isTwice ? "taps twice" : "taps";
     this.tell(text === undefined ? `${taps} "${control.name}"` : `writes "${text}" into "${control.name}"`);
     this.world.device.emit("activity");
-    if (control.name === "Dinheiro") this.cash.push(centsOf(find(look(this.world.app), "A pagar")?.value));
-    if (!/^(OK|Sim)$/.test(control.name)) control.use(text);
-    else this.afterGivingBack(control).use(text);
-    if (isTwice) control.use();
+    // Whoever signs in on a wrong day sells under its numbers: only the back office could tell.
+    if (control.name === "Entrar") this.world.clockError = 0;
+    const said = /^(Dinheiro|OK|Sim)$/.test(control.name) ? this.afterMoney(control) : control;
+    said.use(text);
+    if (isTwice) said.use();
   }
 
-  /** The integrated terminal gives no money back by itself: who is told to do it says yes only when he has. */
-  private afterGivingBack(yes: Control): Control {
-    const { app, lio, tef } = this.world;
-    const sight = look(app);
-    const told = /(?:cancelar:|Cancele|com cartão de)\s+([R$\s\d.,+]+)/.exec(sight.text)?.[1];
-    if (!told || !sight.text.includes("Minha LIO > ")) return yes;
-    this.tell(`gives back ${told}`);
-    const isThere = told.split("+").map((amount) => {
-      const cents = centsOf(amount);
-      const isCharged = tef.payments.some((each) => each.cents === cents && each.state !== "undone");
-      void lio.cancelSale(cents / 100);
-      return isCharged;
-    });
-    return (!isThere.every(Boolean) && find(sight, "Não")) || yes;
+  /** Where money changes hands outside the app, he sees to that first. What he can't do he does not confirm. */
+  private afterMoney(control: Control): Control {
+    const sight = look(this.world.app);
+    if (control.name === "Dinheiro") this.cash.push(centsOf(find(sight, "A pagar")?.value));
+    else if (!giveBackByHand(this.world, sight, this.receipt)) return find(sight, "Não") ?? control;
+    return control;
   }
 
   /** Does these things one after another: taps what has this name, or writes into it. What comes between is answered. */
@@ -223,15 +216,9 @@ export class Operator {
     if (!this.story.slice(-3).some((told) => told.endsWith(words))) this.tell(`reads: ${words}`);
   }
 
-  /** On the last screen of a sale: what the customer gets back is what he has handed over too much. */
-  checkChange({ text }: Sight): void {
-    const { salePayments = [] } = this.world.backOffice.data.sales.at(-1)?.sale ?? {};
-    const paid = salePayments.findLast(({ paymentCodeMethod }) => paymentCodeMethod === "CASH");
-    const taken = paid && centsOf(formatMoney(Number(paid.paymentValue)));
-    // Where the amount can't be changed, he hands over what is due.
-    const due = taken && this.cash.length ? this.cash.map((cents) => Math.max(0, cents - taken)) : [0];
-    const told = centsOf(/TROCO:\s+(R\$\s[\d.,]+)/.exec(text)?.[1]);
-    if (!due.includes(told)) this.complaints.push(`${told} cents of change instead of ${due}`);
+  /** On the last screen of a sale. */
+  checkChange(sight: Sight): void {
+    this.complaints.push(...wrongChange(this.world, sight, this.cash));
   }
 
   /** Back to where the next sale begins, whatever he was doing. Nobody gets stuck. */
@@ -241,7 +228,7 @@ export class Operator {
       const sight = await this.see();
       const [cart, menu] = [find(sight, "Carrinho"), find(sight, "Menu")];
       const next = find(sight, "Nova Venda") ?? find(sight, "Nova venda");
-      if (find(sight, "Usuário") && !find(sight, "Autorizar")) this.signIn(sight);
+      if (find(sight, "Usuário") && !find(sight, "Cancelar")) this.signIn(sight);
       else if (next) {
         this.use(next);
         const yes = find(await this.see(), "OK");
@@ -273,10 +260,6 @@ export class Operator {
     const enter = find(look(this.world.app), "Entrar");
     if (enter) this.use(enter);
   }
-}
-
-function centsOf(amount = ""): number {
-  return Number(amount.replace(/\D/g, ""));
 }
 
 export function find({ controls }: Sight, name: string): Control | undefined {

@@ -72,8 +72,18 @@ export async function disagreements(
     value > 0 && !(provider === "card" && words.some(({ number }) => number === id));
   const entries = data.books.entries.filter(isPayment);
   const tradeIns = data.vouchers.filter(({ device }) => device).flatMap(({ payments }) => payments);
+  const deals = dealsOf(backOffice);
+  const taken = new Set(deals.flatMap(({ payments }) => payments.flatMap((each) => entriesOf(data, each))));
+  // The integrated terminal keeps what it has charged, though it may not have heard that the sale was made.
+  const counts = (entry: BookEntry) =>
+    entry.state === "confirmed" ||
+    (entry.state === "open" && entry.provider === "card" && app.configService.device.lio && taken.has(entry));
   const open = entries.filter(
-    (entry) => entry.state === "open" && !untold.includes(entry.provider) && !tradeIns.includes(entry),
+    (entry) =>
+      entry.state === "open" &&
+      !counts(entry) &&
+      !untold.includes(entry.provider) &&
+      !tradeIns.includes(entry),
   );
   // Once for each of them.
   const isTold = ({ value }: BookEntry, place: number) => {
@@ -86,11 +96,9 @@ export async function disagreements(
     open.filter((entry, place) => !isTold(entry, place)),
   );
 
-  const deals = dealsOf(backOffice);
-  const taken = new Set(deals.flatMap(({ payments }) => payments.flatMap((each) => entriesOf(data, each))));
   say(
     "taken for nothing",
-    entries.filter((entry) => entry.state === "confirmed" && !taken.has(entry)),
+    entries.filter((entry) => counts(entry) && !taken.has(entry)),
   );
   // One voucher pays for several.
   const uses = deals.flatMap(({ payments }) => [
@@ -103,13 +111,13 @@ export async function disagreements(
   for (const { isOpen, isReturned, name, names = [], payments } of deals)
     for (const payment of payments) {
       const its = entriesOf(data, payment).filter((entry) => !tradeIns.includes(entry));
-      if (!its.length || isOpen || isReturned || its.some(({ state }) => state === "confirmed")) continue;
+      if (!its.length || isOpen || isReturned || its.some(counts)) continue;
       // Until the goods are back the device remembers what its customer has got.
       if (!(await app.givenBack.knows(names))) say(`${name} without its money`, its);
     }
   const payments = deals.flatMap((deal) => deal.payments);
   for (const provider of Object.keys(records)) {
-    const isTaken = (entry: BookEntry) => entry.provider === provider && entry.state === "confirmed";
+    const isTaken = (entry: BookEntry) => entry.provider === provider && counts(entry);
     const sum = sumOf(entries.filter(isTaken).map(({ value }) => value));
     const [least, most] = amountsOf(payments.filter((each) => entriesOf(data, each).some(isTaken)));
     if (!/cashback|TAVO/.test(provider) && (sum < least || sum > most)) say(`${provider} took`, [sum, least]);
