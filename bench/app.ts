@@ -5,7 +5,7 @@ import { browserPlatform } from "../src/platform/browser/browserPlatform";
 import { systemClock } from "../src/platform/clock";
 import { offer, TIMES } from "./measure";
 
-/** The app itself, at the back office that the page's address names. */
+/** Opens the real app in this page. The page's address names the back office. */
 async function open(): Promise<void> {
   const camera = new SimulatedCamera(systemClock);
   const app = await openPage({ ...(await browserPlatform()), console: undefined, camera });
@@ -33,7 +33,7 @@ async function open(): Promise<void> {
     let sum = 0;
     for (let time = 0; time < TIMES; time++) {
       const start = performance.now();
-      // Never the same twice in a row: that would be the one that lies there still.
+      // Two codes in turn: the app takes a repeated code for a product that still lies before the camera.
       camera.read(time % 2 ? "1001" : "1002");
       do {
         await new Promise(requestAnimationFrame);
@@ -46,7 +46,7 @@ async function open(): Promise<void> {
     async open(lines) {
       fill(lines);
       await screens.go("calderine.cart");
-      // What comes into sight is drawn, and the list may be longer for it.
+      // Scrolling draws further lines, which can make the list longer.
       for (let time = 0; time < 3; time++) {
         document.querySelector("main")?.scrollTo(0, 1e9);
         await new Promise((go) => setTimeout(go, 500));

@@ -2,7 +2,7 @@ import "../src/themes/look.css";
 import "../src/themes/cart.css";
 import { NEW_PRODUCT, offer } from "./measure";
 
-/** The same cart, written by hand for the browser: nothing is faster. */
+/** The cart in hand-written HTML: the fastest possible page, to compare the app with. */
 document.body.className = "Quor";
 document.body.innerHTML = `
   <div class="screen shell">
@@ -17,6 +17,8 @@ const list = document.querySelector("ul") as HTMLElement;
 const total = document.querySelector("#total") as HTMLElement;
 const money = new Intl.NumberFormat("pt-BR", { style: "currency", currency: "BRL" });
 const row = document.createElement("li");
+// The browser skips the lines that nobody sees.
+row.style.cssText = "content-visibility: auto; contain-intrinsic-size: auto 130px";
 row.innerHTML = `
   <div class="cart-row">
     <header><h2></h2><button type="button">⋮</button></header>

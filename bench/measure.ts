@@ -2,7 +2,7 @@
 interface CartPage {
   /** Shows so many lines, scrolled to the last one. */
   open(lines: number): Promise<void>;
-  /** Ends when a search has found `NEW_PRODUCT`; the result puts it into the cart. */
+  /** Searches for `NEW_PRODUCT`. The returned function adds it to the cart. */
   search(): Promise<() => void>;
   removeLast(): Promise<void>;
 }
@@ -10,7 +10,7 @@ interface CartPage {
 declare global {
   interface Window {
     measure(lines: number): Promise<number>;
-    /** From a code before the camera to the next one that it can read, with so many lines in the cart. */
+    /** Milliseconds from a code before the camera until the next one can be read, with so many lines in the cart. */
     measureRead(lines: number): Promise<number>;
   }
 }
@@ -18,19 +18,19 @@ declare global {
 export const NEW_PRODUCT = "Camiseta básica";
 export const TIMES = 16;
 
-/** Lets the page tell how many milliseconds pass from an answered search to the painted line, on average. */
+/** Lets the page measure the average time from an answered search to the painted line, in milliseconds. */
 export function offer(page: CartPage): void {
   window.measure = async (lines) => {
     await page.open(lines);
     let sum = 0;
     for (let time = 0; time < TIMES; time++) {
-      // The next product comes when the last one has come to rest, and at any moment between two frames.
+      // Waits until the page is idle. The random part starts the measurement at any moment between two frames.
       await new Promise((go) => setTimeout(go, 1000 + Math.random() * 50));
       const add = await page.search();
       const start = performance.now();
       add();
       await painted();
-      // The first ones meet code that the browser has not compiled yet.
+      // The first quarter doesn't count: the browser has not compiled all of the code yet.
       if (time >= TIMES / 4) sum += performance.now() - start;
       await page.removeLast();
     }

@@ -3,16 +3,16 @@ import { chromium, type Page } from "@playwright/test";
 import { build, preview } from "vite";
 import { findBrowser } from "../journeys/browser";
 import { start } from "../sandbox/server";
-import { measureSale } from "./sale";
+import { measureSale, type StepTime } from "./sale";
 
 const memory = useMemory();
 
-/** The processor runs at a sixth of its speed: about that of a handheld. */
+/** Slows the processor down to a sixth of its speed, about that of a handheld. */
 const SLOWER = 6;
 
 const outDir = "node_modules/.bench";
 const input = { app: "bench/app.html", dom: "bench/dom.html", signIn: "bench/signIn.html" };
-// The app as it is installed, beside the pages that only measure.
+// Builds the app as shops install it, then the pages that only measure.
 await build({ logLevel: "error", mode: "trial" });
 await build({ logLevel: "error", mode: "bench", build: { outDir, rolldownOptions: { input } } });
 const backOffice = await start();
@@ -25,8 +25,8 @@ async function slowDown(page: Page): Promise<void> {
 }
 
 /**
- * From opening the page to the moment at which its first field can be typed into, and to that at which its buttons do
- * something: the middle ones of several times.
+ * Measures the time from opening the page until its first field can be typed into, and until its buttons work. Returns
+ * the medians of several openings.
  */
 async function measureOpening(address: string, prepare?: string): Promise<{ typed: number; tapped: number }> {
   const context = await browser.newContext({ viewport: { width: 360, height: 640 } });
@@ -104,22 +104,27 @@ console.log(
     `ratio ${(signIn.typed / byHand.typed).toFixed(2)} (aim: 1.5 or less); its buttons answer after ${signIn.tapped.toFixed(0)}`,
 );
 
-console.log(
-  "\nFor how long no touch is answered, in milliseconds: usually, and at worst (aim: 100 or less):\n",
-);
-const sales: Record<string, number>[] = [];
+console.log("\nThe steps of a sale, in milliseconds: usually, and at worst.\n");
+console.log(`${"".padEnd(22)} no touch is answered (aim: 100 or less)   until the next screen is there`);
+const sales: Record<string, StepTime>[] = [];
 for (let time = 0; time < 7; time++) sales.push(await measureSale(browser, backOffice.address, slowDown));
-const told = (time = 0) => (time < 50 ? "under 50" : time.toFixed(0)).padStart(8);
+const told = (time = 0) => (time < 50 ? "under 50" : time.toFixed(0)).padStart(10);
 for (const step of Object.keys(sales[0] ?? {})) {
-  const times = sales.map((sale) => sale[step] ?? 0).sort((a, b) => a - b);
-  console.log(`${step.padEnd(22)} ${told(times[3])} ${told(times[6])}`);
+  const sorted = (what: keyof StepTime) => sales.map((sale) => sale[step]?.[what] ?? 0).sort((a, b) => a - b);
+  const [deaf, next] = [sorted("deaf"), sorted("next")];
+  console.log(
+    `${step.padEnd(22)} ${told(deaf[3])} ${told(deaf[6])} ${"".padEnd(18)} ${told(next[3])} ${told(next[6])}`,
+  );
 }
 
 await browser.close();
 await site.close();
 await backOffice.stop();
 
-/** A browser that lies on a disk is now and then held up by its own program, whatever the app does; in memory it isn't. */
+/**
+ * Returns a folder in memory for the browser and its files, if there is room. On a disk, the browser sometimes has to
+ * wait for its own program, which spoils the times.
+ */
 function useMemory(): string | undefined {
   const memory = "/dev/shm";
   if (!existsSync(memory)) return;

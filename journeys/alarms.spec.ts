@@ -10,7 +10,7 @@ test("a customer comes back with a live alarm: it is found by its tag, and switc
   data.settings["calderine.business.operations"] = "RFID_DEACTIVATION";
   await page.goto("/");
   await enter(page);
-  // Sold with two tags, while the sled reached only one.
+  // Sells two tagged products. The sled then reaches only one of them to switch off its alarm.
   await page.evaluate(() => {
     for (const [place, tag] of desk.sled.tags.entries()) tag.near = place === 0 || place === 2;
     desk.sled.press();

@@ -6,7 +6,7 @@ test.beforeEach(({ world }) => {
   world.backOffice.data.settings["calderine.business.operations"] = "BILLING_PAYMENT";
 });
 
-/** From the sign-in to the ways in which bills are found. */
+/** Signs in, and opens the screen that offers the ways to find bills. */
 async function openBills(page: Page): Promise<void> {
   await signIn(page);
   await button(page, "Menu").tap();
@@ -14,7 +14,7 @@ async function openBills(page: Page): Promise<void> {
   await button(page, "Pagamentos").tap();
 }
 
-/** The store has one plan for it. */
+/** Chooses debit, and the only event and plan that the store has for it. */
 async function payByDebit(page: Page): Promise<void> {
   await button(page, "Débito").tap();
   for (const question of ["Eventos de Recebimento", "Planos de Pagamento"]) {

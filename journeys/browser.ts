@@ -4,8 +4,8 @@ import { resolve } from "node:path";
 import type { LaunchOptions } from "@playwright/test";
 
 /**
- * How Playwright starts the browser: that of CHROME_PATH, else the packed one that comes with the packages. The packed one
- * is for Linux on x64 only; elsewhere Playwright takes the installed Chrome, or tells how to get it.
+ * Tells Playwright which browser to start: the one that CHROME_PATH names, else the one that comes with the npm
+ * packages. That one runs only on Linux (x64); elsewhere Playwright takes the installed Chrome, or says how to get it.
  */
 export function findBrowser(folder = "node_modules"): LaunchOptions {
   // Without this setting the browser writes into its environment while other threads read it, and crashes now and then.
@@ -15,7 +15,7 @@ export function findBrowser(folder = "node_modules"): LaunchOptions {
 
   const browser = resolve(folder, ".browser");
   if (!existsSync(browser)) unpack(browser);
-  // Bare machines lack a few libraries that the browser needs: it brings them, and fonts, too.
+  // Bare machines lack some libraries and fonts that the browser needs. Its package brings them.
   if (!hasLibrary("libnss3.so")) {
     process.env.LD_LIBRARY_PATH = `${browser}/al2023/lib:${process.env.LD_LIBRARY_PATH ?? ""}`;
     process.env.FONTCONFIG_PATH ??= `${browser}/fonts`;
@@ -23,10 +23,10 @@ export function findBrowser(folder = "node_modules"): LaunchOptions {
   return { executablePath: `${browser}/chromium` };
 }
 
-/** The folder gets its name once it is whole: nobody starts half a browser after an interrupted run. */
+/** Unpacks the browser, and gives the folder its name at the end: an interrupted run leaves no half browser behind. */
 function unpack(folder: string): void {
   const begun = mkdtempSync(`${folder}-`);
-  // The package unpacks into the folder for temporary files. It brings its libraries along where it runs on this service.
+  // The package unpacks into the folder for temporary files. It adds its libraries only where it finds this service.
   const env = { ...process.env, TMPDIR: begun, AWS_EXECUTION_ENV: "AWS_Lambda_nodejs20.x" };
   const program = 'import chromium from "@sparticuz/chromium"; await chromium.executablePath();';
   execFileSync(process.execPath, ["--input-type=module", "--eval", program], { env, stdio: "inherit" });
@@ -36,7 +36,7 @@ function unpack(folder: string): void {
     renameSync(begun, folder);
   } catch (failure) {
     rmSync(begun, { recursive: true });
-    // Another run may have been quicker.
+    // Another run may have unpacked it meanwhile.
     if (!existsSync(folder)) throw failure;
   }
 }

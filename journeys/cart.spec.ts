@@ -18,7 +18,7 @@ test("quantities are changed, a product goes, and the rest goes to its payment",
   await expect(page.getByRole("button", { name: "Pagar" })).toBeDisabled();
   await page.clock.runFor(800);
 
-  // Over the first line.
+  // Swipes over the first line.
   await drag(page, 170, 220, 60);
   await page.getByRole("dialog", { name: "Camiseta básica" }).getByRole("button", { name: "Remover" }).tap();
   await page.getByRole("button", { name: "Sim" }).tap();
@@ -30,7 +30,7 @@ test("quantities are changed, a product goes, and the rest goes to its payment",
   await expect(page.getByRole("button", { name: "Pagar" })).toBeVisible();
 });
 
-test("a quantity that cannot be is told and mended", async ({ page, world }) => {
+test("an impossible quantity is reported and corrected", async ({ page, world }) => {
   Object.assign(world.backOffice.data.settings, MULTIPLIED);
   await openCart(page, "1001");
   await page.getByLabel("Quantidade de Camiseta básica").fill("10000");

@@ -42,6 +42,6 @@ test("a supervisor sees what a cash sale left in the drawer, without its change"
   await page.getByLabel("Login").fill("supervisor");
   await page.getByLabel("Senha").fill("1234");
   await tap(page, "Confirmar");
-  // At both terminals together there were R$ 432,40.
+  // Before this sale both terminals had R$ 432,40 together.
   await expect(page.getByRole("listitem").filter({ hasText: "Olívia Operadora" })).toContainText("482,30");
 });

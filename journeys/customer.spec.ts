@@ -23,7 +23,7 @@ test("a customer is identified by CPF, seen, and taken off; what he brought goes
   await button(page, "Cliente identificado").tap();
   await page.getByLabel("E-mail").fill("novo@example.com");
   await page.keyboard.press("Enter");
-  // A finger that taps twice, and slowly, only looks at him.
+  // A slow double tap opens the customer's data, and doesn't remove him.
   const { x, y } = (await button(page, "Cliente identificado").boundingBox()) ?? { x: 0, y: 0 };
   await button(page, "Cliente identificado").tap();
   await expect(button(page, "Remover")).toBeInViewport({ ratio: 1 });
@@ -41,6 +41,8 @@ test("a company is typed into the form, and the postal code tells where it is", 
   await button(page, "Identificar cliente").tap();
   await button(page, "Dados do cliente").tap();
   await page.getByLabel("Tipo Documento").selectOption("CNPJ");
+  // The field accepts the longer document from the next frame on. Only a test types fast enough to notice.
+  await page.evaluate(() => new Promise(requestAnimationFrame));
   await page.getByLabel("Documento - Obrigatório").pressSequentially("11222333000181");
   await expect(page.getByLabel("Documento - Obrigatório")).toHaveValue("11.222.333/0001-81");
   await page.getByLabel("Inscrição Estadual").fill("110042490114");
@@ -48,7 +50,7 @@ test("a company is typed into the form, and the postal code tells where it is", 
   const phone = page.getByLabel("Celular");
   await phone.pressSequentially("1198765321");
   await expect(phone).toHaveValue("(11)9876-5321");
-  // The digit that was left out.
+  // Types the digit that is missing in the middle.
   await phone.evaluate((field: HTMLInputElement) => field.setSelectionRange(10, 10));
   await page.keyboard.type("4");
   await expect(phone).toHaveValue("(11)98765-4321");

@@ -26,7 +26,7 @@ test("on a wide window the devices lie beside the app, and outlast it", async ({
   const line = page.getByRole("region", { name: "Rede" });
   await line.getByRole("button", { name: "Desligada" }).click();
   await expect(app.getByLabel("Usuário")).toBeVisible();
-  await page.getByRole("button", { name: "Tecla voltar" }).click();
+  await page.getByRole("button", { name: "Botão Voltar" }).click();
   await app.getByRole("button", { name: "Abrir Halvix Mobile" }).click();
   await app.getByRole("button", { name: "Configurações" }).click();
   await app.getByRole("button", { name: "Ler QR Code" }).click();
@@ -50,7 +50,7 @@ test("what is printed lies on the desk in its paper's width, the newest on top",
   await print("Segundo", `${"=".repeat(43)}\n`);
   const papers = printer.getByRole("listitem");
   await expect(papers).toContainText(["Segundo", "Primeiro"]);
-  // The 43rd letter goes on below.
+  // The 43rd character goes to a second line.
   const height = async (place: number) => (await papers.nth(place).locator("pre").boundingBox())?.height ?? 0;
   expect((await height(0)) - (await height(1))).toBeGreaterThan(10);
 

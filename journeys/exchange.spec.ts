@@ -2,6 +2,9 @@ import { finishedSales } from "../sandbox/backOffice/sales";
 import { books, button, expect, fillCart, signIn, test } from "./fixtures";
 
 test("a supervisor allows an exchange, and its voucher pays for another product", async ({ page, world }) => {
+  let readers = 0;
+  page.on("worker", () => readers++);
+  const receipt = page.getByAltText("Documento");
   const { data } = world.backOffice;
   data.settings["calderine.business.operations"] = "EXCHANGE_V2";
   const isHers = ({ sale }: { sale: { customer?: { document?: string | undefined } } }) =>
@@ -28,6 +31,7 @@ test("a supervisor allows an exchange, and its voucher pays for another product"
   await expect(page.getByText("1 selecionado(s)")).toBeVisible();
   const value = (await page.getByText("Total:").textContent())?.replace(/.*R\$\s/, "") ?? "";
   await button(page, "SEGUIR").tap();
+  await expect(receipt).toBeVisible();
   await button(page, "Nova venda").tap();
 
   await fillCart(page, "1008", "1008", "1008");
@@ -42,4 +46,7 @@ test("a supervisor allows an exchange, and its voucher pays for another product"
   await expect(button(page, "Nova venda")).toBeEnabled();
   const paid = Number(value.replace(".", "").replace(",", "."));
   expect((await books(page))[0]).toBe(`voucher ${paid} confirmed`);
+  await expect(receipt).toBeVisible();
+  // The receipt reader starts only once, because that takes long.
+  expect(readers).toBe(1);
 });

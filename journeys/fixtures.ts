@@ -5,12 +5,12 @@ import { systemClock } from "../src/platform/clock";
 
 const TODAY = new Date("2027-03-10T14:00:00-03:00");
 const started = Date.now();
-/** The back office lives on the same day as the page. */
+/** The back office has the same date as the page. */
 const clock = { ...systemClock, now: () => new Date(TODAY.getTime() + Date.now() - started) };
 
 /**
- * Every worker has a stand-in world of its own, as at the start for each test, and the page's clock in hand:
- * time goes on by itself, and `page.clock.runFor(…)` lets more of it pass.
+ * Each worker has its own stand-in back office, which is reset before each test. The page's clock runs by itself;
+ * `page.clock.runFor(…)` moves it forward.
  */
 export const test = base.extend<{ world: Running }, { server: Running }>({
   server: [
@@ -35,7 +35,7 @@ export const test = base.extend<{ world: Running }, { server: Running }>({
 
 export { expect };
 
-/** The app in its page, or in its frame on the desk. */
+/** Where the app runs: the page itself, or its frame on the desk. */
 type Place = Pick<Page, "getByLabel" | "getByRole" | "getByText">;
 
 export const button = (place: Place, name: string) => place.getByRole("button", { name, exact: true });
@@ -52,7 +52,7 @@ export async function enter(app: Place, username = "operador"): Promise<void> {
   await app.getByRole("button", { name: "Entrar" }).click();
 }
 
-/** Signs in, and goes to where products are found by typing. */
+/** Signs in, and opens the screen that finds products by typing. */
 export async function openSearch(page: Page): Promise<void> {
   await signIn(page);
   await page.getByRole("button", { name: "Informar Manualmente" }).tap();
@@ -64,7 +64,7 @@ export async function read(page: Page, code: string): Promise<void> {
   await page.getByRole("button", { name: "Ler", exact: true }).tap();
 }
 
-/** A finger that goes sideways over the screen at this height, and rests: a tap right after a throw does not count. */
+/** Drags a finger sideways at this height. It rests before it lifts: after a quick throw the next tap doesn't count. */
 export async function drag(page: Page, y: number, from: number, to: number): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const touch = (type: "touchStart" | "touchMove" | "touchEnd", ...touchPoints: { x: number; y: number }[]) =>
@@ -91,7 +91,7 @@ export async function fillCart(app: Place, ...codes: string[]): Promise<void> {
   await app.getByRole("button", { name: "Carrinho", exact: true }).tap();
 }
 
-/** From the cart, and back to it. What the operator is told of the customer meanwhile he closes. */
+/** Identifies the customer, from the cart and back to it. Expects popups with the texts `told`, and closes them. */
 export async function identify(app: Place, document = "52998224725", ...told: string[]): Promise<void> {
   const tap = (name: string) => button(app, name).tap();
   await tap("Identificar cliente");
@@ -119,10 +119,10 @@ export async function retrieve(page: Page, number: string): Promise<void> {
   await page.getByRole("button", { name: "OK", exact: true }).tap();
 }
 
-/** What the frame shows of the sale's money, below every screen. */
+/** The bar with the sale's total, below every screen. */
 export const total = (page: Place) => page.getByRole("contentinfo").filter({ hasText: "Total" });
 
-/** What all providers know of their payments, in order. */
+/** All payments in the books of the providers, as "provider value state". */
 export async function books(page: Page): Promise<string[]> {
   const entries: BookEntry[] = await (await page.request.get("/sandbox/books")).json();
   return entries.map(({ provider, value, state }) => `${provider} ${value} ${state}`);

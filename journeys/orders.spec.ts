@@ -73,7 +73,7 @@ test("a link that was paid meanwhile is not renewed; another one is, and paid on
 }) => {
   world.backOffice.data.settings["calderine.business.order-search-types"] = "DETAILED;RENEW_PAYMENT_LINK";
   const { orders } = world.backOffice.data;
-  // Today, by the clock of the page.
+  // Dates the orders today, by the clock of the page.
   for (const order of orders) order.orderDate = "2027-03-10T12:00:00-03:00";
   await signIn(page);
   await openOrders(page);

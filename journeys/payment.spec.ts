@@ -11,9 +11,16 @@ test("cash is paid with a note too large, and the change stays in sight", async 
   await page.getByRole("button", { name: "Dinheiro" }).dblclick();
   const nextSale = page.getByRole("button", { name: "Nova venda" });
   await expect(nextSale).toBeEnabled();
-  await expect(total(page)).toContainText(/TROCO:\s+R\$\s50,10/);
+  const change = page.getByText(/^TROCO: R\$\s50,10$/);
+  await expect(change).toBeVisible();
   await nextSale.tap();
+  // The question doesn't cover the change.
+  const question = await page.getByRole("dialog").boundingBox();
+  expect((question?.y ?? 0) + (question?.height ?? 999)).toBeLessThanOrEqual(
+    (await change.boundingBox())?.y ?? 0,
+  );
   await page.getByRole("button", { name: "OK" }).tap();
+  await expect(change).toBeHidden();
   await expect(total(page)).toContainText(/Total\s*R\$\s0,00/);
 });
 

@@ -3,7 +3,7 @@ import { join } from "node:path";
 import type { Page } from "@playwright/test";
 import { expect, test } from "./fixtures";
 
-/** What a power cut leaves of the last thing that the browser wrote into its databases: half. */
+/** Cuts off the end of what the browser wrote last into its databases, as a power cut does. */
 function cutLastWrite(profile: string): void {
   const journals = readdirSync(profile, { recursive: true, encoding: "utf8" })
     .filter((name) => /IndexedDB.*\.log$/.test(name))
@@ -33,7 +33,7 @@ test("a power cut in the middle of a write costs a terminal nothing, however oft
     await page.getByRole("button", { name: "Entrar" }).click();
     await expect(page.getByLabel("Código")).toBeVisible();
   };
-  // The first page makes the browser a terminal, the other only finds what is stored.
+  // The first address configures the terminal. The other one only finds what is stored.
   await start("/?device=browser", signIn);
   cutLastWrite(profile);
   for (let time = 0; time < 3; time++) await start("/index.html", signIn);

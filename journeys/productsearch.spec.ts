@@ -3,7 +3,7 @@ import { expect, openSearch, test } from "./fixtures";
 
 test("a typed code leads to a product, which is a tap from the cart", async ({ page }) => {
   await openSearch(page);
-  // A scanner that works as a keyboard is heard also when the field was left.
+  // A scanner that works as a keyboard is heard even when no field has the focus.
   await page.getByRole("heading", { name: "Consulta de Produtos" }).tap();
   await expect(page.getByLabel("Código")).not.toBeFocused();
   await page.keyboard.type("7891000100103");
@@ -156,7 +156,7 @@ test("what a product needs is asked for before it is sold", async ({ page }) => 
   const ok = page.getByRole("button", { name: "OK" });
   await openSearch(page);
 
-  // Its two labels.
+  // A partner's product needs its two labels.
   await choose("5001");
   await page.getByLabel("Dígitos Verificadores").first().fill("101");
   await page.getByLabel("Dígitos Verificadores").last().fill("222");
@@ -165,13 +165,13 @@ test("what a product needs is asked for before it is sold", async ({ page }) => 
   await ok.tap();
   await page.getByRole("button", { name: "voltar" }).tap();
 
-  // Its batch.
+  // Eye drops need their batch.
   await choose("3001");
   await page.getByRole("dialog", { name: "Lote" }).getByRole("textbox").fill("L100");
   await ok.tap();
   await expect(page.getByText("Adicionado ao carrinho: Colírio")).toBeVisible();
 
-  // A supervisor.
+  // A knife needs a supervisor.
   await choose("6002");
   await ok.tap();
   await page.getByLabel("Usuário").fill("supervisor");
@@ -179,13 +179,13 @@ test("what a product needs is asked for before it is sold", async ({ page }) => 
   await page.getByRole("button", { name: "Autorizar" }).tap();
   await expect(page.getByText("Adicionado ao carrinho: Faca de chef")).toBeVisible();
 
-  // That it is for sale at all.
+  // A recalled product can't be sold.
   await choose("6003");
   await expect(page.getByText("Motivo: lote recolhido pelo fabricante")).toBeVisible();
   await ok.tap();
   await page.getByRole("button", { name: "voltar" }).tap();
 
-  // Nothing: a kit brings its members along.
+  // A kit needs nothing: it brings its members along.
   await choose("2001");
   await expect(page.getByText("R$ 331,30")).toBeVisible();
 });

@@ -31,7 +31,7 @@ test("a coupon that the promotion engine knows lowers the sale until it is taken
     "calderine.business.discount-coupon-mode": "CUPOM",
   });
   await openCart(page, "1001");
-  // A tap at the moment at which the engine is asked is lost.
+  // Waits for the engine's answer: a tap before it is lost.
   await expect(button(page, "FINALIZAR")).toBeEnabled();
   await identify(page, "98765432100");
   await expect(button(page, "FINALIZAR")).toBeEnabled();
@@ -66,7 +66,7 @@ test("cashback pays for a part of the sale, and comes back when the card is refu
     "calderine.business.item-multiplication-enabled": true,
   });
   const trousers = data.products.find(({ productCode }) => productCode === "1002");
-  // Less thirty reais it costs what the reader refuses.
+  // Less R$ 30,00 of cashback this price ends in ,51, which the card reader refuses.
   Object.assign(trousers ?? {}, { unitValue: 160.51 });
   const uses = () => data.books.entries.flatMap((each) => (each.provider === "cashback" ? each.state : []));
 

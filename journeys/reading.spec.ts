@@ -4,7 +4,7 @@ import { enter, expect, openCart, read, signIn, test, total } from "./fixtures";
 const AUTOMATIC = { "calderine.business.enables_automatic_addition_to_cart": true };
 const SCANNER = { "calderine.business.barcode-scanning-method": "SCANNER" };
 
-/** A scanner that works as a keyboard. */
+/** Types a code like a scanner that works as a keyboard. */
 async function scan(page: Page, code: string): Promise<void> {
   await page.keyboard.type(code);
   await page.keyboard.press("Enter");
@@ -40,7 +40,7 @@ test("an unknown code between two products is told, and costs neither of them", 
   for (const code of ["7891000100103", "0009999", "7891000100202"]) await scan(page, code);
   const notice = page.getByRole("dialog").filter({ hasText: "Produto não encontrado!" });
   await expect(notice).toContainText("0009999");
-  // The Enter of a third one does not close it unread.
+  // The Enter of a third code does not close the message unread.
   await scan(page, "7891000100301");
   await expect(notice).toBeVisible();
   await page.clock.runFor(1000);
@@ -53,7 +53,7 @@ test("a code that is read where nothing takes it changes neither quantity nor pa
   world,
 }) => {
   world.backOffice.data.settings["calderine.business.item-multiplication-enabled"] = true;
-  // Faster than a test can press the keys.
+  // Enters the code at once: a scanner is faster than a test that presses keys.
   const scanIntoField = async () => {
     await page.keyboard.insertText("7891000100103");
     await page.keyboard.press("Enter");
@@ -61,7 +61,7 @@ test("a code that is read where nothing takes it changes neither quantity nor pa
   await openCart(page, "1001");
   const quantity = page.getByLabel("Quantidade de Camiseta básica");
   await page.getByRole("button", { name: "Mais Camiseta básica" }).tap();
-  // The button has kept the focus.
+  // The button "Mais" still has the focus.
   await scan(page, "7891000100103");
   await expect(page.getByText("O leitor de códigos não é usado nesta tela.")).toBeVisible();
   await quantity.tap();
@@ -84,7 +84,7 @@ test("codes on the desk go to whatever reads in the app, or into its field", asy
   await enter(app);
   const codes = page.getByRole("region", { name: "Códigos" });
   const add = app.getByRole("button", { name: "Adicionar ao carrinho" });
-  // The same one twice: it has to be held there a little longer.
+  // Reads the same code twice. For the second time it has to be held before the camera a little longer.
   for (const amount of ["R$ 49,90", "R$ 99,80"]) {
     await expect(app.getByText("Toque para ler")).toBeVisible();
     await codes.getByRole("button", { name: "Camiseta básica" }).click();

@@ -4,7 +4,7 @@ import { button, enter, expect, fillCart, test, total } from "./fixtures";
 async function choose(page: Page, ...names: string[]): Promise<void> {
   await button(page, "Menu").tap();
   for (const name of names) await button(page, name).tap();
-  // Until it has slid away, the menu has buttons of the same names as the screen.
+  // While the menu slides away, its buttons have the same names as those of the screen.
   await expect(page.getByRole("navigation")).toBeHidden();
 }
 
@@ -35,7 +35,7 @@ test("what was sold today stands in the day's report, and its receipt is printed
   await choose(page, "Relatórios", "Consolidado Loja", "Consultar");
   await expect(page.getByText("Total Vendas do dia 10/03/2027")).toContainText("R$ 209,80");
   await expect(page.getByRole("row", { name: "Débito" })).toContainText("R$ 49,90");
-  // The open sale's total has no place below the report's.
+  // Below a report the total of the open sale is hidden, so that nobody mixes up the two.
   await expect(total(page)).toHaveCount(0);
   await button(page, "Ver detalhes").tap();
   await expect(page.getByRole("heading", { name: "Terminal 7" })).toBeVisible();

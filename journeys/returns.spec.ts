@@ -48,7 +48,7 @@ async function identify(page: Page): Promise<void> {
   await button(page, "Selecionar").tap();
 }
 
-/** The first sale of the day on this terminal, by what stands on its receipt. */
+/** Opens this operation for the terminal's first sale of the day, found by the data on its receipt. */
 async function find(page: Page, operation: string): Promise<void> {
   await button(page, "Menu").tap();
   await button(page, "Operações").tap();

@@ -13,7 +13,7 @@ test("a phone is sold with a warranty of a year, to a customer with an address",
   await expect(page.getByText("1 selecionados")).toBeVisible();
   await button(page, "Confirmar").tap();
 
-  // Its options open by a swipe, unless the buttons of its services are there to be tapped.
+  // A swipe opens the product's options, except while the buttons of its services are shown.
   const { y = 0 } = (await page.getByRole("heading", { name: "Celular" }).boundingBox()) ?? {};
   await page.getByText("ver garantias").tap();
   await drag(page, y + 5, 220, 60);

@@ -63,7 +63,7 @@ test("a finger draws the side menu in, and the sale's seller is found from the f
   await expect(menu).toBeVisible();
   await page.keyboard.press("Escape");
   await expect(menu).toBeHidden();
-  // By its very corner.
+  // Taps the very corner of the button.
   await page.getByRole("button", { name: "Menu" }).tap({ position: { x: 4, y: 4 } });
   await menu.getByRole("button", { name: "Sair" }).tap();
   await page.getByRole("button", { name: "OK" }).tap();
@@ -81,7 +81,7 @@ for (const path of ["/", "/index.html", "/gallery.html"])
     await expect(page).not.toHaveTitle("taken");
   });
 
-test("what has been told leaves the page in its place", async ({ page }) => {
+test("a message leaves no empty space below the page", async ({ page }) => {
   await openCart(page, "1008");
   await page.getByRole("button", { name: "Pagar" }).tap();
   await page.getByRole("button", { name: "Débito" }).waitFor();

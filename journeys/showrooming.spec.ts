@@ -15,7 +15,7 @@ async function sellFromElsewhere(page: Page, code: string): Promise<void> {
   await button(page, "Showrooming").tap();
 }
 
-/** Says who buys, and asks how he gets it. */
+/** Identifies the customer, and opens the ways of delivery. */
 async function identify(page: Page): Promise<void> {
   await button(page, "Cliente").tap();
   await button(page, "CPF").tap();

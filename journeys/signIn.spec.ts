@@ -55,14 +55,14 @@ test("an operator gets in by keyboard alone, at the second try", async ({ page, 
   const rules = "Mantenha sua senha em segredo. ".repeat(30);
   world.backOffice.data.soxMessages.posLoginMessage = rules;
   await disturb(world, { path: "/login-messages", delay: 500 });
-  // What is left of a small screen while its own keyboard is open.
+  // The room that is left on a small screen while its keyboard is open.
   await page.setViewportSize({ width: 320, height: 340 });
   await page.goto("/?device=browser");
   await expect(page.getByLabel("Usuário")).toBeFocused();
   await expect(page.getByRole("button", { name: "Entrar" })).toBeInViewport({ ratio: 1 });
   await page.keyboard.type("operador");
   await page.keyboard.press("Tab");
-  // As fast as a scanner that works as a keyboard.
+  // Types as fast as a scanner that works as a keyboard.
   await page.keyboard.insertText("4321");
   await page.keyboard.press("Enter");
   await expect(page.getByText("Usuário ou senha inválidos.")).toBeVisible();
@@ -72,7 +72,7 @@ test("an operator gets in by keyboard alone, at the second try", async ({ page, 
   await page.keyboard.type("1234");
   await page.keyboard.press("Enter");
   await expect(page.getByLabel("Código")).toBeFocused();
-  // The company's long text covers no button, and is there for whoever wants to read it.
+  // The company's long text covers no button, and a tap opens it.
   const note = page.getByRole("button", { name: "Mantenha sua senha em segredo." });
   await expect(note).toBeVisible();
   for (const name of ["Menu", "Carrinho"]) await page.getByRole("button", { name }).tap({ trial: true });
@@ -97,7 +97,7 @@ test("a lost connection is told at each step, and the sign-in goes on where it w
   await expect(page.getByText("Erro de comunicação com o Servidor.")).toBeVisible();
   await page.getByRole("button", { name: "OK" }).tap();
 
-  // The last call before the next screen is fetched.
+  // The connection is lost after the last call before the next screen is loaded.
   await page.route("**/signin-config", async (call) => {
     const response = await call.fetch();
     await page.context().setOffline(true);

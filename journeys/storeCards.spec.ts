@@ -1,7 +1,7 @@
 import type { Page } from "@playwright/test";
 import { books, button, enter, expect, fillCart, identify, openCart, signIn, test } from "./fixtures";
 
-/** One field after the other. */
+/** Fills these fields one after the other, and presses Enter in each. */
 async function type(page: Page, fields: Record<string, string>): Promise<void> {
   for (const [label, text] of Object.entries(fields)) {
     await page.getByLabel(label).or(page.getByPlaceholder(label)).fill(text);
@@ -42,11 +42,11 @@ test("a member of a covenant is identified, and pays with his credit", async ({ 
   await signIn(page);
   await button(page, "Menu").tap();
   await page.getByText("Convênio", { exact: true }).tap();
-  // What is typed while the list is sought is lost, and so is a tap on a list that is about to change.
+  // Waits for the list: while it loads, typed text is lost, and so is a tap on a line that is about to move.
   await page.getByText("Clube dos Servidores").waitFor();
   await type(page, { Nome: "comerciarios" });
   await expect(page.getByText("Clube dos Servidores")).toBeHidden();
-  // The keyboard leaves room for what was found.
+  // The keyboard closes, so that the results can be seen.
   await expect(page.getByLabel("Nome")).not.toBeFocused();
   await page.getByText("Associação dos Comerciários").tap();
   await type(page, { "Identificação Conveniado": "1007", "Senha Convênio": "1234" });

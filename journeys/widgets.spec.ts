@@ -93,6 +93,24 @@ test("Escape does not break a wait, however often it is pressed", async ({ page 
   await expect(page.getByRole("dialog", { name: "Por favor, aguarde..." })).toBeVisible();
 });
 
+test("works that follow each other share a dialog, and each lies above what opened before it", async ({
+  page,
+}) => {
+  await open(page, "Popups");
+  await page.getByRole("button", { name: "Esperas seguidas" }).tap();
+  const first = page.getByRole("dialog", { name: "Autorizando pagamento..." });
+  await first.evaluate((dialog) => dialog.setAttribute("id", "first"));
+  await page.clock.runFor(5000);
+  await expect(page.getByRole("dialog", { name: "Imprimindo..." })).toHaveId("first");
+
+  const onTop = () =>
+    page.evaluate(() => document.elementFromPoint(180, 320)?.closest("dialog")?.getAttribute("aria-label"));
+  await page.clock.runFor(5000);
+  await expect.poll(onTop).toBe("Por favor, aguarde...");
+  await page.clock.runFor(5000);
+  await expect.poll(onTop).toBe("Info");
+});
+
 test("of two popups the newest is seen and heard, then the other", async ({ page }) => {
   await open(page, "Popups");
   await page.getByRole("button", { name: "Dois avisos" }).tap();

@@ -10,15 +10,18 @@ import type { ScreenName } from "../src/shell/states";
 type Name = string | RegExp;
 const tapped = ["button", "tab", "radio", "checkbox", "option"] as const;
 
+/** How long a screen may load on a busy machine, in milliseconds. */
+const LONGEST_LOADING = 20_000;
+
 const pictureOf = (screen: ScreenName) => `pictures/screens/${screen}.png`;
 
-/** In this run. */
+/** Whether this run has taken the picture of the screen. */
 export function isTaken(screen: ScreenName): boolean {
   const file = statSync(pictureOf(screen), { throwIfNoEntry: false });
   return file !== undefined && file.mtimeMs >= Number(process.env.PICTURES_SINCE);
 }
 
-/** Each walk begins in a world of its own, where the store has everything switched on. */
+/** Each walk begins with a fresh back office, whose store has everything switched on. */
 export const test = base.extend<{ walker: Walker }>({
   walker: async ({ page, world }, use) => {
     const walker = new Walker(page, world);
@@ -27,7 +30,7 @@ export const test = base.extend<{ walker: Walker }>({
   },
 });
 
-/** Somebody who goes through the app, and photographs every screen where nobody has been before. */
+/** Goes through the app like an operator, and photographs each screen that has no picture of this run yet. */
 export class Walker {
   private calls = 0;
 
@@ -40,7 +43,7 @@ export class Walker {
     page.on("requestfinished", ended).on("requestfailed", ended);
   }
 
-  /** In a store with these settings, besides. */
+  /** Signs in to a store where everything is switched on, with these settings besides. */
   async signIn(settings: Record<string, unknown> = {}, username = "supervisor"): Promise<void> {
     const { data } = this.world.backOffice;
     Object.assign(data.settings, fullShop);
@@ -52,7 +55,7 @@ export class Walker {
     await this.page.getByRole("button", { name: "Menu" }).waitFor();
   }
 
-  /** Taps what bears these names, one after the other. */
+  /** Taps the elements with these names, one after the other. */
   async tap(...names: Name[]): Promise<void> {
     for (const name of names) {
       const exact = typeof name === "string";
@@ -62,7 +65,7 @@ export class Walker {
       await target.waitFor();
       await this.look();
       await target.tap();
-      // Some screens give way to the next one by themselves.
+      // Photographs the screen at once: some open the next one by themselves.
       await this.look();
     }
   }
@@ -89,7 +92,7 @@ export class Walker {
     await this.tap("Carrinho");
   }
 
-  /** Says who buys. */
+  /** Finds the customer by this document, and takes him into the sale. */
   async identify(document = "52998224725"): Promise<void> {
     await this.tap("Cliente", "CPF");
     await this.type("CPF", document, "Enter");
@@ -97,7 +100,7 @@ export class Walker {
     await this.agree();
   }
 
-  /** Closes whatever is told or asked. */
+  /** Answers every open dialog with "OK". */
   async agree(): Promise<void> {
     await this.look();
     while (await this.page.getByRole("dialog").count()) await this.tap("OK");
@@ -106,35 +109,39 @@ export class Walker {
   /** Photographs the screen once it is at rest. */
   async look(): Promise<void> {
     const { page } = this;
-    // Where the customer pays by phone, the last call waits for him.
-    for (let rounds = 0; rounds < 20; rounds++) {
+    // The wait has a limit: where the customer pays by phone, the last call stays open until he does.
+    for (let waited = 0; waited < LONGEST_LOADING; waited += 150) {
       await page.waitForTimeout(150);
       if (!this.calls && !(await page.evaluate(() => window.app?.busy.text))) break;
     }
     const screen = await this.screen();
     if (!screen || isTaken(screen)) return;
     const loading = page.locator("[aria-busy=true]").first();
-    await loading.waitFor({ state: "hidden", timeout: 3000 }).catch(() => {});
+    await loading.waitFor({ state: "hidden", timeout: LONGEST_LOADING }).catch(() => {});
     if (screen === (await this.screen())) await this.photograph(screen);
   }
 
-  /** Photographs a screen that only passes by, while the answer of this path is waited for there. */
+  /**
+   * Photographs a screen that closes by itself. To keep it open, the answer of `path`, which it waits for, is delayed.
+   */
   async catch(screen: ScreenName, path: string, open: () => Promise<unknown>): Promise<void> {
     await disturb(this.world, { path, delay: 5000 });
-    await open();
+    // Waits for `open` only at the end: a tap in it takes until the next screen is at rest.
+    const opened = open();
     await this.page.waitForFunction((name) => window.app?.screens.current?.state.name === name, screen);
-    // What slides in takes a moment.
+    // Waits until the screen has slid in.
     await this.page.waitForTimeout(1000);
     await this.photograph(screen);
+    await opened;
   }
 
-  /** As it is, but for what is told in passing. */
+  /** Takes the picture without short messages, such as notes. */
   async photograph(screen: ScreenName): Promise<void> {
     const style = ".note, .snackbar { display: none }";
     await this.page.screenshot({ path: pictureOf(screen), style, animations: "disabled" });
   }
 
-  /** None while something lies over it. */
+  /** The name of the current screen; none while a popup covers it. */
   private screen(): Promise<ScreenName | undefined> {
     return this.page.evaluate(() => {
       const { popups, screens } = window.app ?? {};

@@ -3,7 +3,7 @@ import { states } from "../src/shell/states";
 import { isTaken } from "./Walker";
 
 test("somebody has been on every screen", () => {
-  // Two lead on to others at once, one is the frame around them.
+  // Leaves out the screens that redirect to others, and the frame around all of them.
   const screens = [...states.values()].filter(({ name, redirectTo }) => !redirectTo && name !== "calderine");
   const missing = screens.map(({ name }) => name).filter((name) => !isTaken(name));
   expect(missing).toEqual([]);

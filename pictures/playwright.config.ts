@@ -1,10 +1,10 @@
 import { defineConfig } from "@playwright/test";
 import journeys from "../playwright.config";
 
-// Pictures of earlier runs don't count. The workers inherit it.
+// Pictures from before this time don't count. Playwright's workers inherit the variable.
 process.env.PICTURES_SINCE ??= `${Date.now()}`;
 
-/** Takes all pictures; `--project walks -g "by link"` only those of some walks. */
+/** Takes all pictures. With `--project walks -g "by link"` it takes only those of the walks that match. */
 export default defineConfig(journeys, {
   testDir: ".",
   outputDir: "../test-results",

@@ -3,9 +3,10 @@ import { enter, expect, fillCart, test } from "../journeys/fixtures";
 
 const PRODUCTS = ["1001", "1003", "1002"];
 
-/** Once nothing is told in passing any more. */
+/** Takes the picture once short messages are gone and everything has loaded. */
 async function take(page: Page, name: string): Promise<void> {
   await page.clock.runFor(10_000);
+  for (const frame of page.frames()) await expect(frame.locator("[aria-busy=true]")).toHaveCount(0);
   await page.screenshot({ path: `pictures/${name}.png`, animations: "disabled" });
 }
 
@@ -21,7 +22,7 @@ test.describe(() => {
   test.use({ viewport: { width: 1300, height: 760 }, isMobile: false });
 
   test("a receipt on the handheld, and beside it", async ({ page, world }) => {
-    // Or the printed receipt would make room for the next sale.
+    // Otherwise the app starts the next sale after printing, and the receipt is gone.
     world.backOffice.data.settings["calderine.business.redirects-new-sale-when-printing"] = false;
     await page.goto("/");
     const app = page.frameLocator("iframe");

@@ -27,7 +27,7 @@ async function sellTelephone(walker: Walker): Promise<void> {
   await walker.tap("OK", "Confirmar", "Pagar", "Débito", "Nova venda", "OK");
 }
 
-/** What was sold last, by what stands on its receipt. */
+/** Opens this operation for the last sale, found by the data on its receipt. */
 async function bringBack(walker: Walker, operation: string): Promise<void> {
   await walker.tap("Menu", "Operações", operation);
   await walker.type(/^Código da Loja/, "0012");
@@ -37,7 +37,7 @@ async function bringBack(walker: Walker, operation: string): Promise<void> {
   await walker.tap("SEGUIR");
 }
 
-/** The same on another screen. */
+/** Finds the last sale by its receipt on screens whose form has these labels. */
 async function typeReceipt(walker: Walker): Promise<void> {
   await walker.type("NSU venda", "100");
   await walker.type("Data da Compra", "2027-03-10");
@@ -57,7 +57,7 @@ async function exchange(walker: Walker, settings: Record<string, unknown> = {}):
   await startExchange(walker);
 }
 
-/** For a voucher. */
+/** Takes the goods back for a voucher, and photographs the screen `end` while it waits for the answer of `path`. */
 async function takeBack(walker: Walker, end: ScreenName, path: string): Promise<void> {
   await walker.tap(/informar o motivo/, "Defeito no produto", "OK");
   await walker.catch(end, `/v1/returns/${path}`, () => walker.tap("SEGUIR"));
@@ -81,7 +81,10 @@ async function readTags(walker: Walker): Promise<void> {
   });
 }
 
-/** Their alarms can't be switched any more, and the screens that do it wait. */
+/**
+ * Takes the tags out of the sled's reach: their alarms can't be switched any more, and the screen that does it stays
+ * open.
+ */
 async function loseTags(walker: Walker): Promise<void> {
   await walker.page.evaluate(() => desk.sled.tags.splice(0));
 }
@@ -121,7 +124,7 @@ test.describe("sale", () => {
     await walker.tap("Pagar");
     const cash = page.getByRole("button", { name: "Dinheiro" });
     await cash.waitFor();
-    // Or the payment is over before anybody sees it.
+    // Otherwise the payment is over before its screen can be photographed.
     await page.clock.pauseAt("2027-03-10T14:05:00-03:00");
     await cash.tap();
     await page.clock.runFor(100);

@@ -1,4 +1,4 @@
 import { afterAll, vi } from "vitest";
 
-// A screen may still be on its way when its test ends. The next file would wait for ever for what it was importing.
+// A screen may still be loading when its test ends. Unless it is waited for, the next test file hangs.
 afterAll(() => vi.dynamicImportSettled());

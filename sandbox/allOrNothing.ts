@@ -12,15 +12,17 @@ const MINUTE = 60 * SECOND;
 type Deed = (world: World) => unknown;
 
 interface Circumstances {
-  /** Of the card reader. */
+  /** The provider of the card reader. */
   provider?: string;
-  /** What it costs, for a sale that can be found again: it is tried once more, and must be paid exactly once. */
+  /**
+   * The total of a sale that can be found again. With it the sale is tried once more, and must be paid exactly once.
+   */
   due?: number;
 }
 
 /**
- * A test for each disaster: it strikes at the first call, at the second, and so on until there is none left. Whatever it was,
- * the sale is made with all its payments, or none.
+ * Makes a test for each disaster. It strikes at the first call, then at the second, and so on until no call is left.
+ * Each time the sale must be made with all its payments, or not at all.
  */
 export function allOrNothing(what: string, sell: Deed, circumstances?: Circumstances): void {
   test.each(everyDisaster)(`${what}, whenever %s: all or nothing`, async (disaster) => {
@@ -52,8 +54,8 @@ async function firstFault(
 }
 
 /**
- * Two tills sell the same order, each in its way: the second begins with the first call of the other, then with the second
- * call, and so on. Its customer pays once.
+ * Two tills sell the same order, each in its own way. The second begins during the first call of the other, then during
+ * the second call, and so on. The customer must pay only once.
  */
 export function paidOnce(what: string, sell: Deed, sellThere: Deed, due: number): void {
   test(`${what}: it is paid once`, async () => {
@@ -77,8 +79,9 @@ export function paidOnce(what: string, sell: Deed, sellThere: Deed, due: number)
 }
 
 /**
- * The same for goods that come back: `refundFault` tells what is wrong with the money that the customer has by then. The
- * operator then tries once more, and the goods are back; unless he was told that a card's provider has to be asked.
+ * Does for goods that come back what `allOrNothing` does for sales. `refundFault` says what is wrong with the money
+ * that the customer has got back. The operator then tries once more, and the goods must be back, unless he was told to
+ * ask the card's provider.
  */
 export function backOrNot(
   what: string,
@@ -95,7 +98,7 @@ export function backOrNot(
         struck = attempt.struck;
         const { books, sales } = world.backOffice.data;
         let fault: string | undefined = refundFault(world) ?? (await unsettled(world))[0];
-        if (!fault && !read.some((text) => text.includes("foi interrompida"))) {
+        if (!fault && !read.some((text) => /interrompid[ao]/.test(text))) {
           void giveBack(world);
           await serve(world, 3 * MINUTE, true);
           fault = refundFault(world) ?? (sales.some(({ returned }) => !returned) ? "no way back" : undefined);
@@ -106,7 +109,7 @@ export function backOrNot(
   );
 }
 
-/** One attempt with a disaster, and what follows when the app starts again. Gives also what the operator read. */
+/** Makes one attempt with a disaster, and starts the app again. The result also has what the operator read. */
 async function strike(disaster: Disaster, nth: number, act: Deed, provider = "Quor") {
   const world = new World("Android");
   // Every other sale goes on beyond midnight.
@@ -125,13 +128,13 @@ async function strike(disaster: Disaster, nth: number, act: Deed, provider = "Qu
   return { read, saysYes, struck, world };
 }
 
-/** As a sale, as an order that has its link, or as bills that are settled. */
+/** Whether there is a sale, an order with its link, or a settled payment of bills. */
 function isMade(world: World): boolean {
   const { billPayments, sales } = world.backOffice.data;
   return ordersOf(world).length > 0 || [...billPayments, ...sales].some(({ state }) => state === "confirmed");
 }
 
-/** Those that were made here, and that a link pays. */
+/** The orders that were made here and are paid by a link. */
 function ordersOf({ backOffice }: World) {
   return backOffice.data.orders.filter(
     ({ nsu, orderPayments, status }) =>
@@ -143,10 +146,10 @@ function ordersOf({ backOffice }: World) {
   );
 }
 
-/** What is wrong in the books, in words. `lost` answers may have been asked for again. */
+/** Says in words what is wrong in the books. The app may ask again for each of the `lost` answers. */
 async function faults(world: World, read: string[], lost: number): Promise<string[]> {
   const { books, sales } = world.backOffice.data;
-  // What comes again is refused, and the operator tries once more.
+  // A repeated call is refused, and then the operator tries once more.
   const most = lost ? lost + 2 : 1;
   const wrong = books.entries.flatMap(({ provider, history }) => {
     const times = (what: string) => history.filter((each) => each === what).length;
@@ -155,7 +158,7 @@ async function faults(world: World, read: string[], lost: number): Promise<strin
       Math.max(times("confirm"), times("undo")) > most ? `${provider}: told ${history}` : [],
     ].flat();
   });
-  // Without its sale an insurance costs nobody anything.
+  // An insurance may stay open: without its sale it costs nobody anything.
   const left = books.entries.filter(({ provider, state }) => state === "open" && provider !== "TAVO");
   const states = new Set(books.entries.map(({ state }) => state).filter((state) => state !== "open"));
   if (states.size > 1) wrong.push(`half of the payments: ${books.entries.map(({ state }) => state)}`);
@@ -169,18 +172,18 @@ async function faults(world: World, read: string[], lost: number): Promise<strin
   if ([...world.files.files.keys()].some((name) => name.endsWith("/closing.dat")))
     wrong.push("the sale is closed again after every start");
   wrong.push(...(await unsettled(world)));
-  const notices = read.filter((text) => text.includes("foi interrompida"));
+  const notices = read.filter((text) => /interrompid[ao]/.test(text));
   if (left.length > notices.length) wrong.push(`nobody knows of ${left.map(({ provider }) => provider)}`);
   return wrong;
 }
 
-/** What the device still has to confirm or undo, long after it could have done so. */
+/** Payments that the device still has to confirm or undo, long after it could have done so. */
 async function unsettled({ app }: World): Promise<string[]> {
   const queue = await new StoredRecord<PaymentQueueEntry[]>(app, "payments", Array.isArray).load();
   return (queue ?? []).map(({ status, type }) => `the queue never ends with ${type}, ${status}`);
 }
 
-/** The next customer's sale has a number of its own: it stands beside all that were made before. */
+/** Sells to the next customer. This sale must get its own number, and so stand beside all earlier ones. */
 async function faultOfNext(world: World): Promise<string[]> {
   const totals = () => world.backOffice.data.sales.map(({ sale }) => sale.totalValue);
   const all = [...totals(), 7];

@@ -5,7 +5,7 @@ import { settled } from "./devices/handClock";
 import { popupOf, tap } from "./operator";
 import { onHandheld } from "./sale";
 
-/** A handheld with these switches, at the menu of bill payments. */
+/** Opens the menu of bill payments on a handheld with these settings. */
 export async function billWorld(business: Partial<Business> = {}) {
   const world = await onHandheld();
   const { app } = world;
@@ -17,13 +17,13 @@ export async function billWorld(business: Partial<Business> = {}) {
     world,
     app,
     screen,
-    /** The controller of this screen of the flow, once it is open. */
+    /** Waits for this screen of the flow, and returns its controller. */
     async at<Ctrl>(name: string): Promise<Ctrl> {
       await expect.poll(screen).toBe(name);
       await settled();
       return app.screens.current?.ctrl as Ctrl;
     },
-    /** What the operator reads next, and answers with this button. */
+    /** Waits for the next popup, answers it with this button, and returns its text. */
     async read(answer = "OK"): Promise<string> {
       const isAsked = async () => {
         await world.clock.advance(100);

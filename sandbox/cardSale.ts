@@ -1,7 +1,9 @@
 import type { App } from "../src/app";
 import { World } from "./world";
 
-/** A terminal with a card reader of this provider, an operator, and a new sale; or such a one after a restart. */
+/**
+ * Opens a new sale on a terminal with a card reader of this provider. Works also with a world that has been restarted.
+ */
 export async function cardSale(provider = "Quor", world = new World("Android")): Promise<World> {
   const { app } = world;
   const { config } = app.configService;
@@ -13,7 +15,7 @@ export async function cardSale(provider = "Quor", world = new World("Android")):
   return world;
 }
 
-/** As the sign-in screen does it, without a back office. */
+/** Signs an operator in as the sign-in screen does, but without a back office. */
 async function signIn(app: App): Promise<void> {
   app.paymentProcessor.undoAbandoned();
   app.userService.currentUser = { username: "operador", id: "1001" };

@@ -4,7 +4,7 @@ import type { Business } from "../src/foundation/Business";
 import { settled } from "./devices/handClock";
 import { signedIn } from "./sale";
 
-/** The cart on screen, with these products, at a terminal with these switches. */
+/** Opens the cart with these products, on a terminal with these settings. */
 export async function openCart(business: Partial<Business>, ...products: LineSource[]) {
   const world = await signedIn();
   const { app } = world;

@@ -1,6 +1,6 @@
 import type { App } from "../src/app";
 
-/** Makes the app a terminal of the store, as its configuration dialogue does, and keeps that on the device. */
+/** Configures the app as a terminal of the store, as the configuration popup does, and stores that on the device. */
 export async function configureTerminal(app: App, backOffice: string): Promise<void> {
   const { hostname, port, protocol } = new URL(backOffice);
   const secure = protocol === "https:";

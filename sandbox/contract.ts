@@ -1,6 +1,6 @@
 import type { BillContract } from "../src/billing/Bill";
 
-/** An instalment of 100 reais that is due today, in the tests' world. */
+/** A bill for an instalment of 100 reais, due today in the tests' world. */
 export function contract(installmentNumber: number, fields: Partial<BillContract> = {}): BillContract {
   const { contractCode = "A" } = fields;
   return {

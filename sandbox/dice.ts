@@ -1,4 +1,4 @@
-/** Chance that can be had again: what follows depends on the seed alone. */
+/** Random numbers that can be repeated: they depend on the seed alone. */
 export class Dice {
   private state = 0;
 

@@ -5,7 +5,10 @@ const HOUR = 60 * 60 * 1000;
 
 type Answer = () => Promise<Response>;
 
-/** What can go wrong with the call that leaves the app as the nth. The result ends it, and tells whether it came to that. */
+/**
+ * Things that can go wrong with the nth call of the app. Each returns a function that ends the disaster, and tells
+ * whether it has struck.
+ */
 export const disasters = {
   "the app dies": ({ life }: World, nth: number) => {
     life.stepsLeft = nth;
@@ -42,7 +45,7 @@ export const disasters = {
       world.app.events.emit("IdleTimeout");
       return answer();
     }),
-  /** From the nth write on. */
+  /** Every write fails from the nth on. */
   "the device has no room": ({ files }: World, nth: number) => {
     const write = files.write.bind(files);
     let writes = 0;
@@ -68,7 +71,10 @@ export const disasters = {
 export type Disaster = keyof typeof disasters;
 export const everyDisaster = Object.keys(disasters) as Disaster[];
 
-/** So many calls from the nth on are answered otherwise. */
+/**
+ * Answers so many calls differently, from the nth on. The returned function ends this, and tells whether a call was
+ * hit.
+ */
 export function onCall(
   { backOffice }: World,
   nth: number,

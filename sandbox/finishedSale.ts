@@ -6,15 +6,15 @@ import type { SoldLine } from "./backOffice/sales";
 import { transactionOf } from "./backOffice/transactions";
 import type { World } from "./world";
 
-/** A telephone for 1.000 reais, with an identifier of its own. */
+/** A telephone for 1.000 reais, with its own IMEI. */
 export function phone(value: string, fields: Partial<LineSource> = {}): LineSource {
   const itemUuid = { type: "IMEI", value };
   return { productCode: "4001", productDescription: "Celular", unitValue: 1000, itemUuid, ...fields };
 }
 
 /**
- * A sale that was made a moment ago on this terminal, with its money at the providers: each payment by its method and its
- * value. What is less than the products cost was a discount.
+ * Makes a sale that this terminal finished a moment ago, with its money at the providers. `paid` names method and value
+ * of each payment. When they are less than the products cost, the rest was a discount.
  */
 export async function finishedSale(
   world: World,

@@ -1,4 +1,4 @@
-/** Settings of what a store may do without, and newcomers are to see. */
+/** Settings that switch on optional features of a store, so that newcomers see them. */
 export const fullShop = {
   "calderine.business.campaign-enabled": true,
   "calderine.business.loyalty-enabled": true,

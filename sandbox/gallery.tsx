@@ -17,7 +17,7 @@ const themes = ["Quor", "Noturno"];
 
 browserPlatform().then(openGallery);
 
-/** Every popup and widget of the app, each in its states. An address that ends in #Campos opens that page. */
+/** Shows every popup and widget of the app in all its states. An address that ends in #Campos opens that page. */
 function openGallery(platform: Platform): void {
   const redraw = redrawOnce(() => {
     document.body.className = app.fields.selectedTheme;

@@ -10,7 +10,7 @@ import { popupOf, tap } from "./operator";
 import { onHandheld, product } from "./sale";
 import type { World } from "./world";
 
-/** A sale of one product, as far as the screen that takes its payment. */
+/** Opens the screen that takes the payment for one product. */
 export async function openPayment<Ctrl>(
   { app }: World,
   unitValue: number,
@@ -23,7 +23,7 @@ export async function openPayment<Ctrl>(
   return app.screens.current?.ctrl as Ctrl;
 }
 
-/** Takes the payment in hand by card. Fails when it comes to nothing. */
+/** Takes the current payment by card. Throws when it is not received. */
 export async function payByCard(app: App, amount: number): Promise<void> {
   const { paymentService, screens } = app;
   const received = paymentService.take((screens.current as Screen).visit, {
@@ -33,13 +33,15 @@ export async function payByCard(app: App, amount: number): Promise<void> {
   if (!(await received)) throw new Error("Cancelled");
 }
 
-/** A sale of this value at a handheld with these switches, and what a test wants to know of its payments. */
+/**
+ * Opens a sale of this value on a handheld with these settings. The result has what tests want to know of its payments.
+ */
 export async function saleToPay(value: number, business: Partial<Business> = {}) {
   const world = await onHandheld();
   const { app } = world;
   Object.assign(app.configService.config.business, business);
   app.cartService.addItem(product({ unitValue: value }));
-  // The sale's end is another matter.
+  // Tests of payments don't close the sale.
   app.closingService.close = () => new Promise(() => {});
   return {
     world,
@@ -50,7 +52,7 @@ export async function saleToPay(value: number, business: Partial<Business> = {})
       await settled();
       return app.screens.current?.ctrl as Ctrl;
     },
-    /** What the operator reads, popup after popup. He agrees to all, but for what contains `refused`. */
+    /** Returns the texts of all popups. The operator agrees to each, except to those that contain `refused`. */
     async read(refused?: string): Promise<string[]> {
       const texts: string[] = [];
       await world.clock.advance(5000);
@@ -64,7 +66,7 @@ export async function saleToPay(value: number, business: Partial<Business> = {})
     },
     screen: () => app.screens.current?.state.name.replace("calderine.", ""),
     paid: () => app.cartService.cart.salePayments.map(({ paymentValue }) => paymentValue),
-    /** Of each payment at its provider: how much, and what was done about it. */
+    /** The value of each payment at its provider, and all calls about it. */
     books: () => world.backOffice.data.books.entries.map(({ history, value }) => `${value} ${history}`),
   };
 }

@@ -8,7 +8,7 @@ import { transactionOf } from "./backOffice/transactions";
 import { configureTerminal } from "./configure";
 import { World } from "./world";
 
-/** A terminal of store 12 with a new sale, an operator, and these switches. */
+/** Opens a new sale on a terminal of store 12, with an operator and these settings. */
 export function openSale(business: Partial<Business> = {}) {
   const world = new World();
   const { app } = world;
@@ -19,7 +19,7 @@ export function openSale(business: Partial<Business> = {}) {
   return { world, app, sale: app.cartService, cart: app.cartService.cart };
 }
 
-/** A configured terminal of the stand-in store, with an operator signed in and a new sale. */
+/** Opens a configured terminal of the stand-in store, with an operator signed in and a new sale. */
 export async function signedIn(world = new World()): Promise<World> {
   await configureTerminal(world.app, "http://retaguarda:8080");
   await world.app.userService.login("operador", "1234");
@@ -27,18 +27,18 @@ export async function signedIn(world = new World()): Promise<World> {
   return world;
 }
 
-/** The same on a handheld, whose app has started. */
+/** Does the same on a handheld, and starts its app first. */
 export async function onHandheld(world = new World("Android")): Promise<World> {
   await world.app.startUp.run();
   return signedIn(world);
 }
 
-/** Something to sell, for ten reais unless told otherwise. */
+/** A product to sell, by default for ten reais. */
 export function product(fields: Partial<LineSource> = {}): LineSource {
   return { productCode: "1001", productDescription: "Camiseta", unitValue: 10, quantitySold: 1, ...fields };
 }
 
-/** The sale receives this amount, in cash unless told otherwise. */
+/** Lets the sale receive this amount, by default in cash. */
 export function receive(
   { paymentService }: App,
   paymentValue: number,
@@ -49,7 +49,7 @@ export function receive(
   paymentService.receive({ ...record, type, paymentCodeMethod, paymentValue });
 }
 
-/** Sells this for cash, and opens the next sale. Gives the finished one as the back office knows it. */
+/** Sells this for cash, and opens the next sale. Returns the finished one as the back office knows it. */
 export async function sell({ app, backOffice }: World, ...lines: LineSource[]): Promise<Transaction> {
   const { cartService, closingService } = app;
   for (const line of lines) cartService.addItem(line);

@@ -15,10 +15,10 @@ export interface Running {
   stop(): Promise<void>;
 }
 
-/** Where `vite build --mode trial` puts the app and the pages for trying it. */
+/** The folder into which `vite build --mode trial` puts the app and the pages for trying it. */
 const root = "node_modules/.trial";
 
-/** The built app and a back office of its own at one address. Port 0 is any free one. */
+/** Serves the built app and its own back office at one address. Port 0 takes any free one. */
 export async function start(port = 0, settings?: Record<string, unknown>, clock?: Clock): Promise<Running> {
   const backOffice = new BackOffice(clock, settings);
   const site = new Hono<{ Bindings: HttpBindings }>();
@@ -28,7 +28,8 @@ export async function start(port = 0, settings?: Record<string, unknown>, clock?
   site.get("*", serveStatic({ root }));
 
   const server = serve({ fetch: site.fetch, port }) as Server;
-  // Browsers ask again by themselves when a connection breaks that has served them before.
+  // When a connection breaks that was used before, browsers repeat the call by themselves. So each call gets a new
+  // connection.
   server.maxRequestsPerSocket = 1;
   await new Promise((resolve, reject) => server.once("listening", resolve).once("error", reject));
   return {

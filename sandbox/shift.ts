@@ -7,7 +7,7 @@ import type { World } from "./world";
 
 const SECOND = 1000;
 
-/** The app starts, on a device that is new or was used before, and an operator signs in. */
+/** Starts the app on a new or used device, and signs an operator in. */
 export async function openTerminal({ app }: World, provider = "Quor"): Promise<void> {
   void app.startUp.run();
   while (!app.paymentProcessor.isInitialized()) await settled();
@@ -16,18 +16,18 @@ export async function openTerminal({ app }: World, provider = "Quor"): Promise<v
   signIn(app);
 }
 
-/** The same, until he can sell. */
+/** Does the same, and waits until the operator can sell. */
 export async function atWork(world: World, provider?: string): Promise<World> {
   await openTerminal(world, provider);
-  // The first time the code of the screens has to be loaded.
+  // Waits for the first screen: the first time its code has to be loaded.
   while (world.app.screens.current?.state.name === "login") await world.clock.advance(SECOND);
   await world.clock.advance(5 * SECOND);
   return world;
 }
 
 /**
- * Time passes, with operators who read everything and answer all questions alike, and customers who type their passwords.
- * Gives what the operators read.
+ * Lets time pass. Operators read everything and give the same answer to all questions, and customers type their
+ * passwords. Returns all texts that the operators read.
  */
 export async function serve(
   world: World,

@@ -7,20 +7,20 @@ interface World {
   backOffice: BackOffice;
 }
 
-/** Makes the back office answer the next call of a path otherwise than it would. */
+/** Makes something go wrong with the next call of a path. */
 export async function disturb(world: World, fault: Omit<Fault, "times"> & { times?: number }): Promise<void> {
   const answer = await steer(world, "faults", { method: "POST", body: JSON.stringify(fault) });
   if (!answer.ok) throw new Error(await answer.text());
 }
 
-/** The calls of a path that the back office has received so far: what they carried, and how they were answered. */
+/** The calls of a path that the back office has received so far, with their answers. */
 export async function callsTo(world: World, path: string): Promise<JournalEntry[]> {
   await settled();
   const journal: JournalEntry[] = await (await steer(world, "journal")).json();
   return journal.filter((call) => call.path.endsWith(path));
 }
 
-/** For a test that looks at its own alone: those that the others of the day have made go, with their links. */
+/** Removes all orders and their links, for a test that needs only its own. */
 export function forgetOrders({ backOffice: { data } }: World): void {
   data.orders.length = 0;
   data.phone.payments.length = 0;
@@ -30,7 +30,7 @@ function steer({ backOffice }: World, path: string, request?: RequestInit): Prom
   return backOffice.fetch(new Request(`http://retaguarda/sandbox/${path}`, request));
 }
 
-/** The code of this controller's screen can't be loaded, as in a browser without a connection. */
+/** Makes the code of this controller's screen fail to load, as in a browser without a connection. */
 export function withoutCodeOf({ app }: { app: App }, controller: string): void {
   const { fetch } = app.platform.code;
   app.platform.code = {

@@ -5,11 +5,11 @@ import { World } from "./world";
 export const TICK = 10_000;
 export const MINUTE = 60_000;
 
-/** A world whose providers remember what they were told, whatever becomes of the app. */
+/** A world whose providers remember all calls, whatever becomes of the app. */
 export class Till {
   readonly world: World;
   readonly told: string[] = [];
-  /** What a provider does with a payment that it doesn't simply accept. */
+  /** By call, such as "undo 1": what the provider does instead of accepting it. */
   readonly refusals = new Map<string, () => Promise<unknown>>();
 
   constructor(platform: "Android" | "browser" = "Android") {
@@ -39,7 +39,7 @@ export class Till {
     this.world.app.cartService.initCart();
   }
 
-  /** A new sale that has the number of the last, as on another day or after the clock was set back. */
+  /** Opens a new sale with the number of the last one, as on another day or after the clock was set back. */
   signInToSameNumber(): void {
     const { nsu } = this.cart;
     this.signIn();

@@ -11,20 +11,20 @@ import { MemoryLogs } from "./devices/memoryLogs";
 import { MemoryStore } from "./devices/memoryStore";
 import { type Devices, memoryOf, portsOf, remember, simulatedDevices } from "./devices/simulatedDevices";
 
-/** Each device by its name. */
+/** The devices, each by its name. */
 export interface World extends Devices {}
 
-/** An app on simulated devices, talking to a back office of its own in the same process. */
+/** An app on simulated devices, with its own back office in the same process. */
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the constructor puts the devices there
 export class World {
   readonly clock = new HandClock();
   readonly backOffice = new BackOffice(this.clock);
   readonly logs = new MemoryLogs();
-  /** Of the app's process: `life.stepsLeft = 3` lets it die at the fourth write or call from now. */
+  /** The life of the app's process: with `life.stepsLeft = 3` it dies at the fourth write or call from now. */
   life = new Life();
   store = new MemoryStore(this.life);
   files = new MemoryFiles(this.life);
-  /** By how many milliseconds the device's own clock is ahead. */
+  /** The milliseconds by which the device's own clock is ahead. */
   clockError = 0;
   app: App;
   private devices: Devices;
@@ -34,7 +34,7 @@ export class World {
     this.app = this.open();
   }
 
-  /** The app as it would be after a restart of the device: new memory, the same storage. */
+  /** Restarts the device: the app gets new memory, and finds the same storage. */
   restart(): App {
     this.life.over = true;
     this.life = new Life();
@@ -57,13 +57,13 @@ export class World {
   }
 
   private devicesFor(platform: Device["platform"]): Devices {
-    // Requests reach the back office without leaving the process.
+    // Calls reach the back office without leaving the process.
     return simulatedDevices(platform, this.clock, (url, request) =>
       this.backOffice.fetch(new Request(url, request)),
     );
   }
 
-  /** With all services, so that a test may begin anywhere. */
+  /** Opens the app with all its services, so that a test may begin anywhere. */
   private open(): App {
     Object.assign(this, this.devices);
     const app = new App(this.platform());

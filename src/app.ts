@@ -31,10 +31,13 @@ import { Toasts } from "./shell/Toasts";
 import { UserService } from "./shell/UserService";
 import { UtilService } from "./shell/UtilService";
 
-/** What joins the others when an operator signs in: until then it is not there. */
+/** The services that join the others when an operator signs in. Before that they are undefined. */
 export interface App extends SaleServices {}
 
-/** The registry: the only place where the parts of the app meet. They find each other here at call time. */
+/**
+ * The registry of all services, and the only place where the parts of the app meet. They find each other here when they
+ * need each other.
+ */
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the sign-in lets nobody in before `fetchSaleServices`
 export class App {
   constructor(readonly platform: Platform) {}
@@ -59,12 +62,15 @@ export class App {
 
   // capture
   readonly barcodeService = new BarcodeService(this);
-  /** Those of single clients, by the names that the settings give them. */
+  /** Handlers made for a single client, by their name in the settings. */
   readonly barcodeHandlers = new Map<unknown, new (app: App) => BarcodeHandler>();
   customBarcodeHandler: BarcodeHandler = new DefaultBarcodeHandler();
 
   // sale
-  /** Run at every new sale, once its lists exist. Here, for the payment queue listens before anybody signs in. */
+  /**
+   * Called at every new sale, once its lists exist. It is here and not in `CartService` because the payment queue
+   * subscribes before anybody signs in.
+   */
   readonly initCartObservers = new Observer();
   readonly paymentProcessor = new PaymentProcessor(this);
   readonly eftService = new EFTService(this);

@@ -8,7 +8,7 @@ import { Visit } from "./shell/Visit";
 import Login from "./views/login";
 import { Page } from "./widgets/page/Page";
 
-/** There is none yet: nothing is stored. */
+/** At build time there is no platform: this one stores nothing. */
 const platform = { clock: systemClock, store: { get() {}, async remove() {} }, device: {} };
 const app = new App(platform as unknown as Platform);
 const visit = new Visit(systemClock);
@@ -20,5 +20,5 @@ app.screens.current = {
   view: Login as View,
 };
 
-/** The sign-in as text. The page that brings the app shows it before any of the app's code has run. */
+/** The sign-in as HTML. The page contains it, so that operators see it before any code of the app has run. */
 export const firstScreen = render(<Page app={app} />).replace("<input", "<input autofocus");

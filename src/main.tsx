@@ -2,7 +2,7 @@ import { openPage } from "./page";
 import { browserPlatform } from "./platform/browser/browserPlatform";
 import type { Platform } from "./platform/Platform";
 
-/** The shell of a device introduces itself before the page runs. */
+/** Defined by the shell of a device before the page runs. */
 declare const Capacitor: { isNativePlatform(): boolean } | undefined;
 
 async function platform(): Promise<Platform> {
@@ -12,5 +12,5 @@ async function platform(): Promise<Platform> {
 }
 
 platform().then(openPage, (failure) => {
-  document.body.textContent = `Não foi possível abrir os dados do aplicativo. Verifique se há espaço livre e se a janela não é privativa. (${failure})`;
+  document.body.textContent = `Não foi possível abrir os dados do aplicativo. Libere espaço no dispositivo e não use uma janela anônima. (${failure})`;
 });

@@ -4,17 +4,17 @@ import { within } from "./platform/clock";
 import { type Platform, withRedraw } from "./platform/Platform";
 import { redrawOnce } from "./redraw";
 import type { Screen, View } from "./shell/Screens";
-// The first screen comes with the page.
+// The first screen is part of the page.
 import "./shell/LoginCtrl";
 import "./themes/look.css";
 import "./views/login";
 import { Page } from "./widgets/page/Page";
 
-/** Style sheets of themes may ask for these, on whatever platform. */
+/** Style classes that themes may use on every platform. */
 const FIXED_CLASSES =
   "grade-a platform-browser platform-android platform-android6 platform-android6_0 platform-ready";
 
-/** In milliseconds. */
+/** In milliseconds. Nobody waits longer for the page to be drawn. */
 const LONGEST_FRAME = 1000;
 
 const views = import.meta.glob<View>("./views/**/*.tsx", { import: "default" });
@@ -25,9 +25,9 @@ export async function loadView(name: string): Promise<View> {
   return load();
 }
 
-/** Opens the app in this page: first screen, then everything redraws itself. */
+/** Opens the app in this page. After the first screen the page redraws itself. */
 export async function openPage(platform: Platform): Promise<App> {
-  // What the page has said so far.
+  // Removes the message that the page has shown so far.
   if (!document.querySelector(".screen")) document.body.textContent = "";
   let shown: Screen | undefined;
   const redraw = redrawOnce(() => {
@@ -46,14 +46,14 @@ export async function openPage(platform: Platform): Promise<App> {
   window.addEventListener("unhandledrejection", ({ reason }) => app.startUp.uncaught(reason));
   if (!platform.device.onDevice)
     window.addEventListener("beforeunload", (event) => {
-      // The way back of a browser leads out of the app, and whoever takes it would lose the sale with its money.
+      // The browser's back button leaves the app: the operator would lose the sale and its payments.
       if (isPaying(app)) event.returnValue = "Pagamento em andamento";
     });
   await app.startUp.run();
   return app;
 }
 
-/** The page has shown the sign-in already, and whoever was quick has typed into it. */
+/** Takes over the sign-in that the page already shows. Operators may have typed into it. */
 function takeOver(app: App): void {
   const { activeElement } = document;
   hydrate(<Page app={app} />, document.body);
@@ -62,12 +62,12 @@ function takeOver(app: App): void {
   if (activeElement instanceof HTMLInputElement) activeElement.focus();
 }
 
-/** A button that is disabled while it has the focus makes the browser lay out a page that is drawn to its half. */
+/** A button that is disabled while it has the focus makes the browser lay out a half-drawn page. */
 function leaveButton(): void {
   if (document.activeElement instanceof HTMLButtonElement) document.activeElement.blur();
 }
 
-/** Never where nobody sees the page. */
+/** Settles when the page is drawn. Never settles while nobody sees the page. */
 function drawn(): Promise<void> {
   return new Promise((go) =>
     requestAnimationFrame(() => (window.requestIdleCallback ?? setTimeout)(() => go())),

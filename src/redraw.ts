@@ -1,8 +1,8 @@
 import { options } from "preact";
 
 /**
- * Gives the `redraw` of what `draw` shows: it calls that before the next frame, once, however often it is asked.
- * Every event that the page handles asks for it by itself.
+ * Returns `redraw`. `draw` then runs once before the next frame, however often `redraw` is called. Every event that the
+ * page handles calls it by itself.
  */
 export function redrawOnce(draw: () => void): () => void {
   let asked = false;
@@ -21,7 +21,7 @@ export function redrawOnce(draw: () => void): () => void {
     redraw();
     return redrawOthers(event);
   };
-  // Impatient fingers and scanners that type are faster than the frames: they too find the screen as it is by now.
+  // Quick fingers and scanners that type may be faster than the next frame. For them the screen is drawn at once.
   window.addEventListener("pointerdown", drawNow, true);
   const isWaiting = (field: EventTarget | null) => field instanceof HTMLInputElement && field.readOnly;
   window.addEventListener(

@@ -56,7 +56,10 @@ import { InsuranceService } from "./tender/storecard/InsuranceService";
 import { PrivateLabelService } from "./tender/storecard/PrivateLabelService";
 import { VoucherService } from "./tender/voucher/VoucherService";
 
-/** What only a signed-in operator needs. The sign-in opens without it, and fetches it before it lets anybody in. */
+/**
+ * The services that only a signed-in operator needs. The sign-in opens without them, and loads them before it lets
+ * anybody in.
+ */
 const services = {
   cartService: CartService,
   favoriteService: FavoriteService,

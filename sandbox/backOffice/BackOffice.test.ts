@@ -7,7 +7,7 @@ import { products } from "./products";
 
 const ADDRESS = "http://retaguarda:8080";
 
-/** What the app sent for this path, to be sent again with other headers. */
+/** Records the call that `cause` makes to this path. The returned function sends it again with another header. */
 async function callOf(world: World, path: string, cause: () => Promise<unknown>) {
   const { backOffice } = world;
   const answer = backOffice.fetch;

@@ -8,11 +8,11 @@ import { resources } from "./resources";
 import { ConnectionDropped, Steering } from "./Steering";
 import { type Data, startingData, type User } from "./seed";
 
-/** What works before anybody has signed in, and while he signs out. */
+/** Calls that need no token: they are made before anybody has signed in, or while he signs out. */
 const withoutToken =
   /\/(v1\/devices\/register|v1\/configuration\/.*|v1\/nsu\/next|v1\/sox-info\/.*|v1\/paf\/.*|app-started|expired-session|signin-config|authorized-signin|password-change|signout)$/;
 
-/** Pictures that the page loads by itself, without any of our headers. */
+/** The page loads pictures by itself, without any of the app's headers. */
 const pictures = `${BASE}/v1/images/`;
 
 /**
@@ -24,7 +24,7 @@ export class BackOffice {
   private readonly steering = new Steering(this);
   private readonly routes: Routes = new Hono();
 
-  /** Its settings are part of the start. */
+  /** `settings` hold again after each reset. */
   constructor(
     readonly clock: Clock = systemClock,
     private readonly settings: Record<string, unknown> = {},
@@ -41,17 +41,17 @@ export class BackOffice {
     this.routes.notFound((call) => refusal(call, 404, `Endereço desconhecido: ${call.req.path}`));
     this.routes.onError((error, call) => {
       if (error instanceof ConnectionDropped) throw error;
-      // Nothing else fails here but a handler that misses what it reads.
-      return refusal(call, 400, `Pedido incompleto: ${error.message}`);
+      // A handler fails only when the call lacks something that it reads.
+      return refusal(call, 400, `Requisição incompleta: ${error.message}`);
     });
   }
 
-  /** Fails with `ConnectionDropped` when the line is to go dead instead of an answer. */
+  /** Throws `ConnectionDropped` when the connection shall break instead of an answer. */
   async fetch(request: Request): Promise<Response> {
     return this.routes.fetch(request);
   }
 
-  /** Everything as at the start. */
+  /** Goes back to the state at the start. */
   reset(): void {
     this.data = startingData(this.clock.now(), this.settings);
     this.steering.reset();
@@ -61,7 +61,7 @@ export class BackOffice {
     return this.data.users.find((user) => user.username === username);
   }
 
-  /** Looked at when the call comes: what is answered late may outlast its session. */
+  /** Checks the session when the call arrives: a late answer may come after the session's end. */
   private admit = async (call: Call, next: Next) => {
     const token = tokenIn(call);
     const isOver = token && this.data.endedSessions.includes(token);
@@ -87,7 +87,7 @@ export class BackOffice {
   };
 }
 
-/** The app believes no record or list that is not signed. */
+/** Signs records and lists: the app accepts none without a signature. */
 async function sign(call: Call, next: Next): Promise<void> {
   await next();
   if (!call.res.ok || !call.res.headers.get("Content-Type")?.includes("json")) return;

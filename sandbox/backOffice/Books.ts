@@ -19,8 +19,8 @@ export interface BookCall {
 const states = { authorise: "open", confirm: "confirmed", undo: "undone" } as const;
 
 /**
- * What all simulated providers have authorised, confirmed and undone. They do as they are told, and write it down: an
- * undo after the confirmation is the fault of whoever asked for it, and stands here to be found.
+ * The books of all simulated providers: the payments that they have authorised, confirmed and undone. They do as they
+ * are told, and write it down: an undo after a confirmation is the caller's fault, and can be found here.
  */
 export class Books {
   readonly entries: BookEntry[] = [];
@@ -29,7 +29,9 @@ export class Books {
     return this.entries.find((entry) => entry.provider === provider && entry.id === id);
   }
 
-  /** Nothing when nobody has authorised that payment. An authorisation that comes again changes nothing. */
+  /**
+   * Records a call. Returns nothing when nobody has authorised the payment. A repeated authorisation changes nothing.
+   */
   write(what: BookCall["what"], provider: string, id: string, value = 0): BookEntry | undefined {
     const known = this.find(provider, id);
     if (known) {

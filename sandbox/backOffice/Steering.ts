@@ -6,7 +6,7 @@ import { BASE, type Call, type Routes, refusal } from "./calls";
 import { isForm } from "./integrity";
 import { layDown } from "./resources/printers";
 
-/** What shall happen to the next calls of a path. */
+/** A fault in the next calls of a path. */
 export interface Fault {
   path: string;
   times: number;
@@ -14,7 +14,7 @@ export interface Fault {
   body?: unknown;
   /** In milliseconds. */
   delay?: number;
-  /** With "answer" the call is dealt with first. */
+  /** Breaks the connection instead of answering. With "answer" the call takes effect before that. */
   drop?: boolean | "answer";
   signature?: "wrong";
 }
@@ -28,10 +28,10 @@ export interface JournalEntry {
   status?: number;
 }
 
-/** The line goes dead instead of an answer. */
+/** Thrown when the connection breaks instead of an answer. */
 export class ConnectionDropped extends Error {}
 
-/** What whoever tries the system has in hand: settings, faults, the journal and a fresh start. */
+/** Lets testers steer the stand-in: settings, faults, the journal of calls, and a fresh start. */
 export class Steering {
   private journal: JournalEntry[] = [];
   private faults: Fault[] = [];
@@ -59,7 +59,7 @@ export class Steering {
     });
     routes.get("/sandbox/journal", (call) => call.json(this.journal));
     routes.get("/sandbox/books", (call) => call.json(this.office.data.books.entries));
-    // The card reader on the desk keeps its book here too, as a real one keeps it at its network.
+    // The card reader on the desk writes its payments here, as a real one has them at its network.
     routes.post("/sandbox/books", async (call) => {
       const { provider, id, value, what }: BookCall = await call.req.json();
       return call.json(this.office.data.books.write(what, provider, id, value) ?? null);
@@ -104,7 +104,7 @@ export class Steering {
   };
 }
 
-/** A path of the back office, with or without the part that all of them share. */
+/** The path without the beginning that all addresses of the back office share. */
 function shortPath(path: string): string {
   return path.replace(BASE, "").replace(/\/$/, "");
 }
@@ -129,7 +129,7 @@ function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === "object" && value !== null && !Array.isArray(value);
 }
 
-/** A form or JSON as a record; text that is neither stays text. */
+/** The content of a form or of JSON as a record. Any other text stays text. */
 function contentOf(request: Request, text: string): unknown {
   if (!text) return null;
   if (isForm(request)) return Object.fromEntries(new URLSearchParams(text));

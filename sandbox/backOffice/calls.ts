@@ -7,12 +7,12 @@ import type { User } from "./seed";
 export const BASE = "/quor-webservices";
 
 interface Variables {
-  /** What the call carries, JSON or form, already read. */
+  /** The call's content, already read from JSON or a form. */
   // biome-ignore lint/suspicious/noExplicitAny: whatever a caller sends
   body: any;
-  /** Who signed in, when the call carries a token. */
+  /** The user whose token the call carries. */
   user: User | undefined;
-  /** The answer is to be signed wrongly. */
+  /** The answer shall get a wrong signature. */
   forged: boolean;
 }
 
@@ -32,7 +32,7 @@ export function refusal(call: Call, status: ContentfulStatusCode, message: strin
   return call.json({ message, ...more }, status);
 }
 
-/** Numbers of stores and terminals travel as numbers or as texts with leading zeros. */
+/** Compares numbers of stores or terminals: they travel as numbers, or as texts with leading zeros. */
 export function sameNumber(one: unknown, other: unknown): boolean {
   return one !== "" && one != null && Number(one) === Number(other);
 }

@@ -1,7 +1,7 @@
 import type { CartCustomer } from "../../src/customer/CartCustomer";
 import { faces } from "../devices/faces";
 
-/** The people who buy here; the README tells what is special about each. */
+/** The people who buy here; the README of the sandbox tells what is special about each. */
 export function customers(): CartCustomer[] {
   return [
     {

@@ -1,7 +1,7 @@
 import type { DiscountRuleType } from "../../src/discount/DiscountService";
 
 interface RulesOfProduct {
-  /** Without one they are for the whole sale. */
+  /** Rules without a product are for the whole sale. */
   productCode?: string;
   types: DiscountRuleType[];
 }

@@ -1,6 +1,6 @@
 import { createDecipheriv, createHmac } from "node:crypto";
 
-/** Shared with the app, which signs with it and checks our signatures under it. */
+/** The app has the same key: it signs its calls, and checks our signatures. */
 const INTEGRITY_KEY = "Quor-Halvix-2027";
 
 const hmac = (text: string, key = INTEGRITY_KEY) =>
@@ -9,7 +9,7 @@ const hmac = (text: string, key = INTEGRITY_KEY) =>
 /** The signature that the app demands of every answer that is a record or a list. */
 export const answerKey = (body: string) => hmac(body).toUpperCase();
 
-/** What is wrong with a call's integrity headers, if anything. */
+/** Checks a call's integrity headers. Returns what is wrong with them, if anything. */
 export function integrityFault(request: Request, body: string): string | undefined {
   const header = (name: string) => request.headers.get(name) ?? "";
 
@@ -31,7 +31,7 @@ function wrong(header: string, value: string, why: string): string {
   return value ? `O cabeçalho ${header} ${why}.` : `Falta o cabeçalho ${header}.`;
 }
 
-/** Bodies that are plain text travel unsigned. */
+/** Whether the body has to be signed. Plain text travels unsigned. */
 function signsBody(request: Request, body: string): boolean {
   if (!body || !["POST", "PUT"].includes(request.method)) return false;
   return isForm(request) || isRecordOrList(body);
@@ -46,8 +46,8 @@ export function isRecordOrList(text: string): boolean {
 }
 
 /**
- * The address as the app has signed it: an apostrophe in the query travels encoded, and so does not count. A call
- * whose query turned out empty is signed with its "?", which never travels.
+ * The forms in which the app may have signed this address. It signs an apostrophe as such, though it travels encoded.
+ * It signs an empty query with its "?", which never travels.
  */
 function signedAddresses(url: string): string[] {
   const signed = url.replaceAll("%27", "'");
@@ -81,7 +81,7 @@ export function decipheredPhoto(cipherText: string): string {
   return decipher.update(cipherText, "base64", "utf8") + decipher.final("utf8");
 }
 
-/** Whose token this is; nobody's when we did not make it. */
+/** The user whose token this is; none when we did not make it. */
 export function userOfToken(token: string): string | undefined {
   const payload = token.split(".")[1] ?? "";
   try {

@@ -15,7 +15,7 @@ export function findOrder({ data }: BackOffice, orderNumber: unknown): Order | u
   return data.orders.find((order) => sameNumber(order.orderNumber, orderNumber));
 }
 
-/** Each call makes another order, also one that comes again because its answer was lost. */
+/** Makes an order at each call, even when the call is repeated because its answer was lost. */
 export function enterOrder(office: BackOffice, order: Order): Order {
   const { data } = office;
   const orderDate = order.orderDate ?? localTime(office.clock.now());
@@ -24,12 +24,12 @@ export function enterOrder(office: BackOffice, order: Order): Order {
   return changeOrder(office, entered, {});
 }
 
-/** It is as the terminal tells it, be it wrong. What happens to an order happens to those that it was merged of. */
+/** Changes an order as the terminal says, right or wrong. The orders that it was merged of change with it. */
 export function changeOrder(office: BackOffice, order: Order, fields: Partial<Order>): Order {
   const { orderDate, orderNumber } = order;
   Object.assign(order, fields, { orderDate, orderNumber });
   if (order.status === "CANCEL_REQUESTED") order.status = "CANCELED";
-  // Its link may have been paid before the order had it.
+  // The link may have been paid before the order got it.
   const link = offered(office, linkPaymentOf(order)?.paymentAuthorizationNSU);
   if (order.status === "CANCELED") freeStock(office, order);
   else if (link) followLink(office, link);
@@ -37,7 +37,10 @@ export function changeOrder(office: BackOffice, order: Order, fields: Partial<Or
   return order;
 }
 
-/** Once its link is paid an order is, also when it gets the link afterwards; and it goes with a payment that is given back. */
+/**
+ * Marks the order of a link as paid once the link is, even if it got the link later. Cancels it when the money is given
+ * back.
+ */
 export function followLink({ data }: BackOffice, { id, provider = "", state }: PhonePayment): void {
   const order = data.orders.findLast((each) => linkPaymentOf(each)?.paymentAuthorizationNSU === id);
   const payment = order && linkPaymentOf(order);
@@ -52,7 +55,7 @@ export function followLink({ data }: BackOffice, { id, provider = "", state }: P
   }
 }
 
-/** One order of several; the same one when they are merged again in the same sale. */
+/** Merges several orders into one. The same sale gets the same merged order again. */
 export function mergeOrders(office: BackOffice, request: Order & { orders: Order[] }): MergeOrdersResult {
   const { companyNumber, customer, nsu, operatorCode, orders, originSystem, storeNumber, terminalNumber } =
     request;
@@ -83,7 +86,7 @@ export function mergeOrders(office: BackOffice, request: Order & { orders: Order
   return { order, mergedOrders: orders };
 }
 
-/** Sale numbers come again every day. */
+/** The merged order that this sale has made already. Only a recent one counts: sale numbers come again every day. */
 function mergedOrderOfSale({ clock, data }: BackOffice, sale: Order): Order | undefined {
   const now = clock.now().getTime();
   return data.orders.findLast(
@@ -96,7 +99,7 @@ function mergedOrderOfSale({ clock, data }: BackOffice, sale: Order): Order | un
   );
 }
 
-/** The numbers of these orders, and of those that they were merged of. */
+/** The numbers of these orders, and of the orders that they were merged of. */
 export function withParts(office: BackOffice, numbers: (string | undefined)[]): string[] {
   return numbers.flatMap((number) =>
     number ? [`${number}`, ...withParts(office, office.data.mergedOrders[number] ?? [])] : [],
@@ -117,8 +120,8 @@ export function payingSale({ data }: BackOffice, orders: string[]): SoldSale | u
 }
 
 /**
- * Whether this sale comes too late for an order: another one has paid it, or may still do so, since its terminal has not
- * told its next one yet; or a link has, which this sale knows nothing of.
+ * Whether this sale comes too late for an order. Another sale may have paid it, or may still do so as long as its
+ * terminal has not sent the next one. Or a link has paid it that this sale does not know.
  */
 export function isPaidOtherwise(office: BackOffice, number: string, sale: SaleCart): boolean {
   const { storeNumber, terminalNumber, salePayments } = sale;
@@ -139,7 +142,7 @@ export function isPaidOtherwise(office: BackOffice, number: string, sale: SaleCa
   );
 }
 
-/** The sale counts: so do its payments, for each of its orders. */
+/** Marks the orders of a confirmed sale as paid, with all its payments. */
 export function payOrders(office: BackOffice, { orders, sale }: SoldSale): void {
   const orderPayments = structuredClone(sale.salePayments).map(
     (payment): OrderPayment => ({ ...toOrderPayment(payment), paymentState: "CONFIRMED" }),
@@ -155,19 +158,22 @@ export function payOrders(office: BackOffice, { orders, sale }: SoldSale): void 
   }
 }
 
-/** The units that the sale kept back for its customer can be sold again. */
+/** Frees the units that were reserved for the order: they can be sold again. */
 function freeStock({ data }: BackOffice, { fiscalItems }: Order): void {
   data.reservations = data.reservations.filter((each) => !fiscalItems.some(isReservedBy(each)));
 }
 
-/** An order keeps what was reserved for it, whatever becomes of the sale that it was made of. */
+/** Whether the units belong to an order. It keeps them, whatever becomes of the sale that it was made of. */
 export function isStockOfOrder({ data }: BackOffice, reservation: Reservation): boolean {
   return data.orders.some(
     ({ fiscalItems, status }) => status !== "CANCELED" && fiscalItems.some(isReservedBy(reservation)),
   );
 }
 
-/** Of several units of a sale, which are one group, some may have been taken out before it became an order. */
+/**
+ * Finds the lines that the reservation is for. The group is not enough: it holds all units of a sale, and some may have
+ * been taken out before the sale became an order.
+ */
 function isReservedBy({ inventoryGroupId, products }: Reservation): (line: OrderLine) => boolean {
   return ({ imei, inventory }) =>
     inventory?.groupId === inventoryGroupId && products.some(({ uuid }) => uuid === imei);

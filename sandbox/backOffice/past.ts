@@ -10,12 +10,12 @@ const MINUTE = 60 * 1000;
 const DAY = 24 * 60 * MINUTE;
 /** Minutes from ten in the morning to ten at night. */
 const OPEN = 12 * 60;
-/** A cash desk that runs no app. */
+/** The number of a fixed cash desk, which doesn't run this app. */
 export const DESK = 50;
-/** The fiscal documents since the start count from 1. */
+/** Past documents have higher numbers than those since the start, which count from 1. */
 const FIRST_NOTE = 10_001;
 
-/** What all stores sold in the weeks before the day of the start: on the same day the same for everybody. */
+/** The sales of all stores in the weeks before the start. They depend on the day alone. */
 export function pastSales(office: BackOffice): SoldSale[] {
   const dice = new Dice();
   const sales: SoldSale[] = [];
@@ -38,7 +38,7 @@ export function pastSales(office: BackOffice): SoldSale[] {
   return sales.sort((a, b) => a.date.getTime() - b.date.getTime());
 }
 
-/** Products, or now and then credit for a phone. */
+/** A sale of products, or now and then of credit for a phone. */
 function saleBy(dice: Dice, { data }: BackOffice): SoldSale["sale"] {
   const goods = data.products.filter(({ productType, unitValue }) => productType === "COMMON" && unitValue);
   const isRecharge = dice.random(12) === 0;
@@ -61,12 +61,12 @@ function saleBy(dice: Dice, { data }: BackOffice): SoldSale["sale"] {
   };
 }
 
-/** One in four with a discount. */
+/** One line of a sale. One in four has a discount. */
 function line(dice: Dice, goods: BackOffice["data"]["products"]): SoldLine {
   const product = dice.pick(goods);
   const { unitValue = 0, uuidInfo } = product;
   const some = 1 + dice.random(2);
-  // Units that can be told apart have a line each.
+  // Units with their own numbers have a line each.
   const quantitySold = uuidInfo ? 1 : some;
   const totalValue = MathUtils.round(unitValue * quantitySold);
   const totalExhib = MathUtils.round(totalValue * dice.pick([1, 1, 1, 0.9]));

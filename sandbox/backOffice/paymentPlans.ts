@@ -130,7 +130,7 @@ function downPaymentPlan(code: number, totalValue: number, today: Date): DownPay
   };
 }
 
-/** One a month. The first takes the cents that can't be shared. */
+/** One instalment a month. The first one also takes the cents that can't be divided. */
 function instalmentsOf(value: number, count: number, today: Date) {
   const share = MathUtils.trunc(value / count);
   return Array.from({ length: count }, (_, number) => {

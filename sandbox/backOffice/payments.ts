@@ -2,12 +2,12 @@ import type { BackOffice } from "./BackOffice";
 import type { BookEntry } from "./Books";
 import { type Call, refusal } from "./calls";
 
-/** What a customer can spend at a provider: a gift card, a voucher, the credit of a covenant's member. */
+/** A customer's money at a provider: on a gift card or a voucher, or as a member of a covenant. */
 export interface Account {
-  /** Reais, before all payments. */
+  /** Reais, before all payments and loads. */
   balance: number;
   payments: BookEntry[];
-  /** What was put onto it since then. */
+  /** Money that was put onto it since then. */
   loads?: BookEntry[];
 }
 
@@ -21,8 +21,8 @@ function sumOf(entries: BookEntry[]): number {
 }
 
 /**
- * Nothing when there is not enough left, or when the amount ends in ,51. An attempt that comes again is the same payment,
- * unless that was undone.
+ * Takes the amount from the account. Returns nothing when too little is left, or when the amount ends in ,51. A
+ * repeated attempt is the same payment, unless that was undone.
  */
 export function pay(
   { data: { books } }: BackOffice,
@@ -43,12 +43,15 @@ export function isRefused(value: number): boolean {
   return centsOf(value) === 51;
 }
 
-/** An amount that ends in ,52 is taken, and nobody ever says so. */
+/** Never ends for an amount that ends in ,52: the payment is made, but nobody gets an answer. */
 export async function heard({ value }: BookEntry): Promise<void> {
   if (centsOf(value) === 52) await new Promise(() => {});
 }
 
-/** For an amount that ends in ,53 a provider has no decision before it is asked for the third time. */
+/**
+ * Whether the provider still has no decision. For an amount that ends in ,53 it decides when it is asked for the third
+ * time.
+ */
 export function isUndecided({ value, history }: BookEntry): boolean {
   return centsOf(value) === 53 && history.length < 3;
 }
@@ -57,12 +60,12 @@ function centsOf(value: number): number {
   return Math.round(value * 100) % 100;
 }
 
-/** For a payment that comes without a number: nobody can tell a repetition from another payment. */
+/** A number for a payment that comes without one. So nobody can tell a repetition from another payment. */
 export function newNumber({ data }: BackOffice): string {
   return String(data.books.entries.length + 1);
 }
 
-/** Answers a confirmation or an undo: a provider knows what it has authorised, and agrees once. */
+/** Answers a confirmation or an undo. The provider agrees once, and only to a payment that it has authorised. */
 export function settle(
   call: Call,
   { data: { books } }: BackOffice,
@@ -76,7 +79,7 @@ export function settle(
   return refusal(call, 409, isAgain ? "Pagamento já tratado." : "Pagamento não encontrado.", reason);
 }
 
-/** Money for goods that came back: of a sale that was made, and once. */
+/** Pays back the money for returned goods: only of a confirmed payment, and only once. */
 export function giveBack(
   call: Call,
   { data: { books } }: BackOffice,
@@ -87,4 +90,9 @@ export function giveBack(
     return refusal(call, 409, "Não há pagamento a estornar.");
   books.write("undo", provider, id);
   return call.json({});
+}
+
+/** The text of a customer's slip for a payment. */
+export function slipOf(what: string | undefined, value: number | string): string {
+  return `${what}\nVALOR R$ ${Number(value).toFixed(2).replace(".", ",")}`;
 }

@@ -3,25 +3,25 @@ import type { BackOffice } from "./BackOffice";
 import type { Routes } from "./calls";
 import { followLink } from "./orders";
 
-/** What the customer can pay on his own phone: a QR code, or the page behind a link. */
+/** A payment on the customer's own phone: a QR code, or the page behind a link. */
 export interface PhonePayment {
   id: string;
   name: string;
   /** Reais. */
   value: number;
-  /** Closed: taken back by whoever offered it. */
+  /** "closed": taken back by whoever offered it. */
   state: "open" | "paid" | "refused" | "expired" | "closed";
-  /** He has scanned the code, or got the link. */
+  /** The customer has scanned the code, or got the link. */
   isSeen: boolean;
-  /** In whose book it stands once it is paid. The card reader keeps its own. */
+  /** The provider whose book has the payment once it is paid. The card reader keeps its own. */
   provider?: string;
-  /** How the page behind a link is paid. */
+  /** The methods by which the page behind a link is paid. */
   methods?: string[];
 }
 
-/** Until he answers, in milliseconds. */
+/** The time until the customer answers, in milliseconds. */
 const PAUSE = 3000;
-/** What he does where the cents of the amount are these; else he pays. */
+/** The customer's answer by the cents of the amount. In all other cases he pays. */
 const answers: Partial<Record<number, PhonePayment["state"]>> = { 51: "refused", 52: "open", 53: "expired" };
 
 export function offer(
@@ -38,7 +38,7 @@ export function offered({ data }: BackOffice, id: unknown): PhonePayment | undef
   return data.phone.payments.find((payment) => payment.id === `${id}`);
 }
 
-/** He answers by himself, unless somebody has the phone in hand. */
+/** Shows the payment on the phone. The customer answers by himself, unless somebody has taken his phone in hand. */
 export function show(office: BackOffice, payment: PhonePayment): void {
   const { phone } = office.data;
   const cents = Math.round(payment.value * 100) % 100;
@@ -46,13 +46,13 @@ export function show(office: BackOffice, payment: PhonePayment): void {
   office.clock.after(PAUSE, () => phone.isInHand || answer(office, payment, answers[cents] ?? "paid"));
 }
 
-/** What he was sent holds the address of the page where he pays. */
+/** Shows the payment whose page this message names. */
 export function receiveMessage(office: BackOffice, text: string): void {
   const payment = offered(office, /\/sandbox\/phone\/(\w+)/.exec(text)?.[1]);
   if (payment) show(office, payment);
 }
 
-/** Only once: what is paid, refused or gone stays so. */
+/** Answers an open payment. Any other one stays as it is. */
 export function answer(office: BackOffice, payment: PhonePayment, state: PhonePayment["state"]): void {
   if (payment.state !== "open") return;
   const { id, provider, value } = payment;
@@ -61,14 +61,14 @@ export function answer(office: BackOffice, payment: PhonePayment, state: PhonePa
   followLink(office, payment);
 }
 
-/** The phone for whoever has it in hand, and the pages that it opens. */
+/** The calls by which testers use the phone, and the pages that it opens. */
 export function phone(routes: Routes, office: BackOffice): void {
   routes.get("/sandbox/phone", (call) => call.json(office.data.phone));
   routes.put("/sandbox/phone", async (call) => {
     office.data.phone.isInHand = (await call.req.json()).isInHand === true;
     return call.json({});
   });
-  // The card reader shows a code, too.
+  // The card reader offers its QR code here.
   routes.post("/sandbox/phone", async (call) => {
     const payment = offer(office, await call.req.json());
     show(office, payment);

@@ -1,17 +1,16 @@
 import type { SaleInfo } from "../../src/catalog/SaleInfo";
 
 export interface StockedProduct extends SaleInfo {
-  /** The kit that brings it along. */
+  /** The kit that contains this product. */
   kit?: string;
   batches?: string[];
   /** IMEIs or ICCIDs of the units in the store. */
   units?: string[];
-  /** Of which this is one variation. */
+  /** The model of which this is one variation. */
   model?: string;
   specs?: Record<string, string>;
 }
 
-/** What the store sells. */
 export function products(): StockedProduct[] {
   return [
     ...clothes,
@@ -99,7 +98,7 @@ const electronics = [
   }),
   shelf("4003", "Chip pré-pago", 15, {
     uuidInfo: { type: "ICCID", inputRequestType: "REQUIRED" },
-    // The last digit of the second one is wrong.
+    // The check digit of the second one is wrong.
     units: ["89551093000000000012", "89551093000000000029"],
   }),
   shelf("4004", "Televisor 55 polegadas", 2799, { serviceItemsAvailable: true, weight: 14.5 }),
@@ -153,7 +152,7 @@ function ean(digits: string): string {
   return digits + ((10 - (sum % 10)) % 10);
 }
 
-/** Codes under which a model is sold by choosing one variation after the other. */
+/** Models that are sold by choosing one variation after the other. */
 export function styles() {
   const polo = { model: "polo", definitions: ["Cor", "Tamanho"] };
   return [

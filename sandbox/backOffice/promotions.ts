@@ -7,11 +7,11 @@ import { MathUtils } from "../../src/foundation/MathUtils";
 type Sale = PromotionRequest["sale"];
 type Line = Pick<Sale["fiscalItems"][number], "productCode" | "quantitySold" | "sequenceId" | "totalValue">;
 
-/** A promotion of the store. It goes by what products cost before all discounts. */
+/** A promotion of the store. It is calculated from the prices before all discounts. */
 interface Promotion {
   code: string;
   description: string;
-  /** Reais or, `inPercent`, a part of all products: off the sale, or off each line that earns it. */
+  /** The discount in reais or, with `inPercent`, in percent. It lowers the whole sale, or each line that earns it. */
   value?: number;
   inPercent?: boolean;
   gift?: string;
@@ -52,7 +52,10 @@ const costOf = (lines: Line[]) => lines.reduce((sum, { totalValue }) => MathUtil
 const isEarnedBy = ({ units }: Promotion, line: Line) =>
   line.productCode === units?.productCode && line.quantitySold >= units.atLeast;
 
-/** What the promotion engine answers: it reckons the sale with its payments, and returns the discounts of others. */
+/**
+ * The promotion engine's answer: calculates the sale with its payments, and returns discounts from elsewhere as they
+ * came.
+ */
 export function reckon({ sale }: PromotionRequest): PromotionResponse {
   const { fiscalItems: lines } = sale;
   const discounts: PromotionDiscount[] = [
@@ -91,11 +94,11 @@ function isEarned(promotion: Promotion, { coupons, fiscalItems, ...sale }: Sale)
   const byMethod = payments.filter(({ paymentCodeMethod }) => paymentCodeMethod === method);
   if (isFirstPurchase) return byMethod.some(({ firstPurchase }) => firstPurchase);
   if (!paysAll) return byMethod.length > 0;
-  // Once it was paid, the sale costs less by what this gives.
+  // The discount counts only after the payment: until then the full price is due.
   const isGiven = discounts.some(({ indentifierCode }) => indentifierCode === code);
   const due = MathUtils.add(totalValue, (isGiven ? value : 0) - (next ? 0 : value));
   const paid = byMethod.reduce((sum, { paymentValue }) => MathUtils.add(sum, paymentValue), 0);
-  // Nobody gets back what he has paid already.
+  // A finished payment has to fit exactly: nobody gets money back.
   const isWhole = next ? paid >= due : paid === due;
   return byMethod.length > 0 && byMethod.length === payments.length && isWhole;
 }
@@ -109,9 +112,9 @@ function returned(discount: CartDiscount, target: PromotionDiscount["target"]): 
   return { source: { type: source, code }, target, value, type };
 }
 
-/** What the older campaign server answers. It knows no coupons; some of its campaigns wait for a payment. */
+/** The older campaign server's answer. It knows no coupons, and some of its campaigns wait for a payment. */
 export function campaignsFor(lines: Line[]): CartPromotion[] {
-  // Services cost what they cost.
+  // A sale of services gets no discount.
   if (!lines.length) return [];
   return promotions.flatMap((promotion) => {
     const { code: codeCampaign, coupon, from, gift, isFirstPurchase, method, paysAll, value } = promotion;

@@ -6,7 +6,7 @@ import type { SoldSale } from "./sales";
 import type { Data, Voucher } from "./seed";
 import { findTransaction, transactionOf } from "./transactions";
 
-/** The units that come back, by the number of their line. */
+/** How many units come back, by the number of their line. */
 export function unitsOf({ fiscalItems = [], tuples = [] }: ReturnRequest): [line: number, units: number][] {
   const lines: (ReturnItem | ExchangedItem)[] = [...fiscalItems, ...tuples.map(({ srcItem }) => srcItem)];
   const units = new Map<number, number>();
@@ -22,7 +22,7 @@ export function quantityOf(line: ReturnItem | ExchangedItem): number {
   return "quantitySold" in line ? line.quantitySold : line.quantity;
 }
 
-/** Why nothing comes back; else nothing. */
+/** Why these goods can't come back; nothing when they can. */
 export function obstacleTo(office: BackOffice, request: ReturnRequest): string | undefined {
   if (!request.sourceTransactionKey) return undefined;
   const sold = findTransaction(office, request.sourceTransactionKey);
@@ -33,7 +33,7 @@ export function obstacleTo(office: BackOffice, request: ReturnRequest): string |
   return unitsOf(request).every(isLeft) ? undefined : "Produto já devolvido.";
 }
 
-/** What comes without a receipt, not everybody may take back. */
+/** Whether a supervisor has to take the goods back: not every operator may do so without a receipt. */
 export function needsSupervisor(
   { data }: BackOffice,
   { authorizer, sourceTransactionKey }: ReturnRequest,
@@ -42,7 +42,7 @@ export function needsSupervisor(
   return !sourceTransactionKey && !person?.permissions.includes("unvalidated-exchange-creation");
 }
 
-/** Gives the voucher that the customer goes home with, if he gets one. */
+/** Takes the goods back. Returns the customer's voucher, if he gets one. */
 export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | undefined {
   const { sourceTransactionKey, operationType, paybackCredits } = request;
   const sold = sourceTransactionKey && findTransaction(office, sourceTransactionKey);
@@ -75,12 +75,12 @@ function isOfToday({ clock }: BackOffice, { date }: SoldSale): boolean {
 }
 
 /**
- * The terminals give back only what was paid on the same day. What a wallet or a link has had back from them already counts;
- * each payment goes back once, and no more than the goods that came back have cost.
+ * Pays back what the terminals can't: they give money back only on the day of the payment. What they have given back by
+ * wallet or link counts already. Each payment goes back once, and no more than the returned goods have cost.
  */
 function refund({ clock, data: { books } }: BackOffice, sold: SoldSale, request: ReturnRequest): void {
   const { reversedPayments = [], totalValue, transactionKey } = request;
-  // Numbers come again every day.
+  // The day belongs to the number: sale numbers come again every day.
   const number = `${dayOf(clock.now())} ${transactionKey.nsu}`;
   let left = totalValue;
   let before = sold.refunded ?? 0;

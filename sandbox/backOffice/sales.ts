@@ -35,29 +35,29 @@ export interface SoldSale {
       fiscalItems: SoldLine[];
       salePayments: SalePayment[];
     };
-  /** The numbers of those that it pays. */
+  /** The numbers of the orders that it pays. */
   orders: string[];
   /** The number of its fiscal document, where it has one. */
   note?: number | undefined;
   /** Units that came back, by the number of their line. */
   returned?: Record<number, number>;
-  /** What the back office itself has paid back for them, in reais. */
+  /** The money that the back office itself has paid back for them, in reais. */
   refunded?: number;
 }
 
-/** Every sale, the oldest first, with those of the weeks before the start. */
+/** Every sale, the oldest first, including the weeks before the start. */
 export function allSales(office: BackOffice): SoldSale[] {
   const { data } = office;
   data.past ??= pastSales(office);
   return [...data.past, ...data.sales];
 }
 
-/** Those that count. */
+/** The sales that count. */
 export function finishedSales(office: BackOffice): SoldSale[] {
   return allSales(office).filter(({ state }) => state === "confirmed");
 }
 
-/** From one midnight of the shop to that after another; a date that is missing sets no limit. */
+/** Whether the sale is within these days, by the shop's midnights. A missing date sets no limit. */
 export function isWithin(
   { date }: SoldSale,
   { finalDate, initialDate }: { initialDate?: string; finalDate?: string },
@@ -70,7 +70,7 @@ export function isWithin(
 const DAY = 24 * 60 * 60 * 1000;
 export const HALF_A_DAY = DAY / 2;
 
-/** The last sale of a terminal that has this number: every day they begin anew. */
+/** The last sale of a terminal with this number: the numbers begin again every day. */
 export function findSale(
   { data }: BackOffice,
   storeNumber: Digits,
@@ -89,8 +89,8 @@ export function findSale(
 type Sale = SoldSale["sale"] & Pick<SaleCart, "storeNumber" | "terminalNumber" | "nsu"> & { date?: unknown };
 
 /**
- * This sale as it came before. In a day its number names no other. Beyond midnight only one comes again that doesn't count
- * yet, or one of services, which count at once.
+ * The sale that already came under this number, if it is the same one. On one day it always is. After midnight it is
+ * only if the earlier one does not count yet, or if both sell the same services, which count at once.
  */
 export function earlierSale(office: BackOffice, sale: Sale): SoldSale | undefined {
   const { date, nsu, storeNumber, terminalNumber } = sale;
@@ -102,7 +102,7 @@ export function earlierSale(office: BackOffice, sale: Sale): SoldSale | undefine
   return isSame && now.getTime() - known.date.getTime() < HALF_A_DAY ? known : undefined;
 }
 
-/** The same sale that comes again is not another one: the answer to its first coming may have been lost. */
+/** Enters a sale. The same sale is not entered twice: the terminal repeats it when the answer was lost. */
 export function enterSale(office: BackOffice, sale: Sale, hasNote: boolean, orders: string[] = []): SoldSale {
   const { sales } = office.data;
   const { storeNumber, terminalNumber: terminal, nsu } = sale;

@@ -16,15 +16,15 @@ import type { Paper } from "./resources/printers";
 import type { SoldSale } from "./sales";
 import { linksOf, startingOrders } from "./startingOrders";
 
-/** Units that a sale keeps back, asked for together. */
+/** Units that a sale has reserved in one call. */
 export interface Reservation {
-  /** Of all units of the sale. */
+  /** All units of one sale have the same group. */
   inventoryGroupId: string;
   orderNumber: Digits;
   products: { uuid?: string }[];
 }
 
-/** What the back office knows when it starts. */
+/** The data of the back office at the start. */
 export function startingData(now: Date, ownSettings: Record<string, unknown> = {}) {
   const orders = startingOrders(now);
   return {
@@ -34,13 +34,13 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     customers: customers(),
     settings: { ...settings(), ...ownSettings },
     sessionCount: 0,
-    /** By their tokens. */
+    /** The tokens of the sessions that have ended. */
     endedSessions: [] as string[],
     soxMessages: {
       preLoginMessage: "O acesso a este sistema é monitorado.",
       posLoginMessage: "Mantenha sua senha em segredo.",
     },
-    /** In the drawers of this store, when it opens. */
+    /** The money in the drawers of this store when it opens. */
     balances: [
       { operatorCode: "1001", operatorName: "Olívia Operadora", balance: 352.4, terminalNumber: 7 },
       { operatorCode: "1001", operatorName: "Olívia Operadora", balance: 80, terminalNumber: 8 },
@@ -54,7 +54,7 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     ],
     products: products(),
     styles: styles(),
-    /** Documents of those who accepted the terms of the store. */
+    /** The documents of customers who have accepted the terms of the store. */
     agreed: ["11144477735"],
     loyalty: [{ document: "52998224725", points: 120 }],
     cashback: [{ document: "52998224725", ...account(30) }],
@@ -72,7 +72,7 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
       giftCard("700100000000000000027", 20),
       giftCard("700100000000000000038", 0, false),
       giftCard("52998224725", 80),
-      // On cards that the reader reads.
+      // Cards that the card reader can read.
       giftCard("8800110000000025", 60),
       giftCard("6370950000000033", 60),
       giftCard("6060110000000017", 100, false),
@@ -80,7 +80,7 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     vouchers: vouchers(),
     parkingTickets: [{ number: "E1002003001" }, { number: "E1002003002" }] as ParkingTicket[],
     phoneCredits: [] as PhoneCredit[],
-    /** What was given away. */
+    /** Goods that were given away. */
     donations: [] as DonationRequest[],
     storeCards: [
       { customerId: "C1", cardNumber: "6060110000000017", password: "1234", ...account(1500) },
@@ -93,7 +93,7 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     covenants: covenants(),
     billAccounts: billAccounts(now),
     billPayments: [] as BillPayment[],
-    /** What customers may pay with on their phones. */
+    /** The wallets with which customers may pay on their phones. */
     wallets: [
       { walletId: "PIX", name: "Pix" },
       { walletId: "CARTEIRA", name: "Carteira Exemplo" },
@@ -103,14 +103,14 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     books: new Books(),
     orders,
     orderCount: 0,
-    /** The numbers of those that a merged order was made of, by its own. */
+    /** By the number of each merged order: the numbers of the orders that it was made of. */
     mergedOrders: {} as Record<string, string[]>,
     start: now,
-    /** What was sold since the start. */
+    /** Sales since the start. */
     sales: [] as SoldSale[],
-    /** Goods that came back, the sale that they are from, and the credit that the customer got for them. */
+    /** Returns of goods, each with the sale that they are from, and with the credit that the customer got. */
     returns: [] as { request: ReturnRequest; sold: SoldSale | undefined; credit?: number }[],
-    /** What was sold before; there once somebody asks for it. */
+    /** Sales before the start; made when somebody first asks for them. */
     past: undefined as SoldSale[] | undefined,
     printers: [
       { id: "P1", name: "Caixa 1", paperType: "THERMAL_56COLS" as const },
@@ -118,7 +118,7 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     ],
     papers: [] as Paper[],
     mails: [] as MailRequest[],
-    /** Product codes by operator, the newest first. */
+    /** The favourite product codes of each operator, the newest first. */
     favorites: {} as Record<string, string[]>,
     reservations: [] as Reservation[],
     reservationCount: 0,
@@ -134,27 +134,27 @@ function account(balance: number): Account {
   return { balance, payments: [] };
 }
 
-/** Can be loaded with 10 to 500 reais. */
+/** A gift card, which can be loaded with 10 to 500 reais. */
 export function giftCard(cardNumber: string, balance: number, isActive = true) {
   return { cardNumber, password: "1234", isActive, ...account(balance), loads: [] as BookEntry[] };
 }
 
 interface ParkingTicket {
   number: string;
-  /** Of the sale that earned the way out. */
+  /** The number of the sale that validated the ticket. */
   saleNsu?: Digits;
 }
 
 export interface Voucher extends Account {
   type: string;
   number: string;
-  /** Of its owner. */
+  /** The document of the voucher's owner. */
   document?: string;
   password?: string;
   expirationDate?: string;
-  /** That was traded in for it. */
+  /** The telephone that was traded in for it. */
   device?: { model: string; imei: string };
-  /** By which it knows the credits that it was given. */
+  /** The credits that it got, so that none is given twice. */
   credits?: string[];
 }
 
@@ -180,7 +180,7 @@ function vouchers(): Voucher[] {
   ];
 }
 
-/** Two with a member, and enough others for a second page. */
+/** Two covenants with a member, and enough others for a second page. */
 function covenants() {
   const member = (login: string, cardNumber: string, userName: string, balance: number) => [
     { login, cardNumber, userName, password: "1234", ...account(balance) },
@@ -211,7 +211,7 @@ function covenants() {
   ];
 }
 
-/** Each store has the same stock of every product. */
+/** The stores. Each has the same stock of every product. */
 function stores() {
   return [
     {

@@ -31,12 +31,12 @@ export function findTransaction(
   );
 }
 
-/** Where it is kept: the cash desks that run no app have a back end of their own. */
+/** The provider that keeps the sale: fixed cash desks, which don't run this app, have one of their own. */
 export function providerOf({ terminal }: SoldSale): TransactionProvider {
   return terminal === DESK ? "PRAXO" : "HALVIX";
 }
 
-/** The sale as it is told to whoever looks for it. */
+/** The sale in the form in which the app gets it. */
 export function transactionOf({ data }: BackOffice, sold: SoldSale): Transaction {
   const { date, nsu, sale, storeNumber, terminal } = sold;
   const lines = linesOf(sold);
@@ -57,7 +57,7 @@ export function transactionOf({ data }: BackOffice, sold: SoldSale): Transaction
   };
 }
 
-/** Each at the price that was paid for it in the end: a discount on the whole sale is shared out. */
+/** The lines at the price that was finally paid: a discount on the whole sale is divided among them. */
 function linesOf({ sale }: SoldSale): TransactionItem[] {
   const { fiscalItems, nonFiscalItems, serviceItems, totalValue } = sale;
   const shown = fiscalItems.reduce((sum, { totalExhib }) => sum + totalExhib, 0);

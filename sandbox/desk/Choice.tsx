@@ -1,11 +1,11 @@
 interface ChoiceProps<Option extends string> {
-  /** Each with its name. */
+  /** The name of each option. */
   options: Record<Option, string>;
   chosen: Option;
   choose(option: Option): void;
 }
 
-/** One of a few, side by side. */
+/** Buttons side by side, of which one is chosen. */
 export function Choice<Option extends string>({ options, chosen, choose }: ChoiceProps<Option>) {
   return (
     <div class="bar">

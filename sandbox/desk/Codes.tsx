@@ -2,7 +2,7 @@ import type { Devices } from "../devices/simulatedDevices";
 import { type Code, codesFor } from "./codes";
 import { showCode } from "./showCode";
 
-/** Whoever tries the app shows it one of these, or any other code by its characters. */
+/** Codes to show to the app: the prepared ones, and a field for any other. */
 export function Codes(devices: Devices) {
   return (
     <form
@@ -32,7 +32,7 @@ function Chip({ devices, name, code }: Code & { devices: Devices }) {
   return (
     <button
       type="button"
-      // The app keeps the focus: it may be a field that the code is typed into.
+      // Keeps the focus in the app: it may be in a field that the code is typed into.
       onMouseDown={(event) => event.preventDefault()}
       onClick={() => showCode(devices, code)}
     >

@@ -6,17 +6,21 @@ import "./desk.css";
 import { drawFaceView } from "./faceView";
 import { Panel } from "./Panel";
 import { Phone } from "./Phone";
+import PrinterPanel from "./panels/printer";
 import { drawViewfinder } from "./viewfinder";
 
 const panels = import.meta.glob<ComponentType<Devices>>("./panels/*.tsx", { import: "default", eager: true });
 const PLACE = "beside";
 
 declare global {
-  /** What lies around the app, for a test or the browser's console: `desk.network.line = "off"`. */
+  /** The devices around the app, for tests and the browser's console: `desk.network.line = "off"`. */
   var desk: Devices;
 }
 
-/** Puts the app into a frame as large as a handheld, since an open popup locks its whole page, and the desk beside it. */
+/**
+ * Puts the app into a frame as large as a handheld, and the desk beside it. An open popup locks only the page in the
+ * frame.
+ */
 export function openFrame(address: string): void {
   document.documentElement.className = "with-desk";
   document.body.className = "Quor";
@@ -29,7 +33,10 @@ export function openFrame(address: string): void {
   );
 }
 
-/** Lays the devices of this page's app on the desk around its frame, if any, and gives what draws them. */
+/**
+ * Lays the devices of this page's app on the desk around its frame, if there is one. Returns the function that draws
+ * them.
+ */
 export function layOut(devices: Devices): () => void {
   const board = document.createElement("main");
   window.frameElement?.ownerDocument.getElementById(PLACE)?.replaceChildren(board);
@@ -48,16 +55,19 @@ function Desk({ devices }: { devices: Devices }) {
         <h1>Bancada</h1>
         <p>
           Entre como operador ou supervisor, com a senha 1234, e toque num produto para vendê-lo. Os aparelhos
-          funcionam sozinhos; aqui você os controla à mão.
+          funcionam automaticamente; aqui você também pode controlá-los.
         </p>
       </header>
       <Panel title="Códigos" icon={Barcode}>
         <Codes {...devices} />
       </Panel>
-      <Phone />
+      <div class="wide">
+        <Phone />
+        <PrinterPanel {...devices} />
+      </div>
       {Object.keys(devices).map((name) => {
         const Panel = panels[`./panels/${name}.tsx`];
-        return Panel && <Panel key={name} {...devices} />;
+        return Panel && Panel !== PrinterPanel && <Panel key={name} {...devices} />;
       })}
     </>
   );

@@ -3,7 +3,7 @@ import { Choice } from "./Choice";
 
 const PEOPLE = { customer: "Cliente", stranger: "Outra pessoa", fault: "Com defeito" } as const;
 
-/** Who stands before the camera. */
+/** Chooses who stands before the camera. */
 export function FaceChoice({ faceCamera }: Pick<Devices, "faceCamera">) {
   return (
     <Choice

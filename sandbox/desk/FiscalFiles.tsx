@@ -4,7 +4,7 @@ import type { FileStore } from "../../src/platform/files";
 
 const FOLDER = "/storage/emulated/0/Quor/NervaTolmo/paf";
 
-/** What the fiscal menu has put onto the handheld, to be opened here. */
+/** The files that the fiscal menu has put onto the handheld. They can be opened here. */
 export class FiscalFiles extends Component<{ files: FileStore }> {
   private names: string[] = [];
 

@@ -6,7 +6,7 @@ import type { Data } from "../backOffice/seed";
 import { CustomerPhone } from "../devices/customerPhone";
 import { Panel } from "./Panel";
 
-/** The customer's. It belongs to no handheld, and so is asked by itself how it stands. */
+/** The customer's phone. It belongs to no handheld, so the desk asks for its state again and again. */
 export class Phone extends Component {
   private readonly phone = new CustomerPhone((url, request) => fetch(url, request));
   private shown: Data["phone"] = { isInHand: false, payments: [] };

@@ -4,7 +4,7 @@ import type { Paper } from "../backOffice/resources/printers";
 
 const columns = { THERMAL_42COLS: 42, THERMAL_56COLS: 56 };
 
-/** A paper as it came out: a roll in its own width, or sheets. */
+/** A printed paper: a roll in its own width, or sheets. */
 export class Printout extends Component<{ paper: Paper }> {
   private sheets: string[] = [];
 

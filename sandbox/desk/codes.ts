@@ -21,7 +21,7 @@ const storeSettings: Code = {
 const { billAccounts, customers, giftCards, parkingTickets, products, vouchers } = startingData(new Date());
 const onShelf = products.map(({ productDescription: name, automationCode: code = "" }) => ({ name, code }));
 
-/** What bears a code in the shop. */
+/** All things in the shop that have a code. */
 const codes: Codes = {
   Produtos: onShelf.slice(0, 7),
   "Mais produtos": onShelf.slice(7),
@@ -43,29 +43,29 @@ const codes: Codes = {
   "Cartões e vales": [
     ...giftCards.map(({ cardNumber: code }) => ({ name: `Cartão ${code}`, code })),
     ...vouchers.map(({ number, type }) => ({
-      name: `${type} ${number}`,
+      name: `Vale ${number}`,
       code: type === "VOUCHER_OMNI" ? `P${number}` : number,
     })),
   ],
-  // The car park writes its own number behind that of the ticket.
+  // The car park adds its own number after that of the ticket.
   Estacionamento: parkingTickets.map(({ number }) => ({ name: `Ticket ${number}`, code: `${number}$07` })),
 };
 
-/** What there is to show: the store's configuration while the app asks for one. */
+/** The codes that can be shown now. While the app asks for a configuration, only that of the store. */
 export function codesFor({ camera, printer }: Devices): Codes {
   if (camera.options?.qrCode) return { Configuração: [storeSettings] };
   const receipts = printer.papers.flatMap(codeOf);
   return receipts.length ? { ...codes, "Cupons impressos": receipts } : codes;
 }
 
-/** That of the sale, at the foot of what was printed for it. */
+/** The code of the sale, from the foot of its printed receipt. */
 function codeOf({ content, paperType, title }: Paper): Code[] {
   const text = paperType === "A_SERIES" ? "" : new TextDecoder().decode(fromBase64(content));
   const [code] = /(?<!\d)\d{22}(?!\d)/.exec(text) ?? [];
   return code ? [{ name: `${title} ${Number(code.slice(-7))}`, code }] : [];
 }
 
-/** One on each part of the pair. */
+/** Labels for the two parts of a pair. */
 function labelsOf(productCode: string, name: string): Code[] {
   const { PARTNER_1, PARTNER_2, SEPARATOR } = PartnerProductCode;
   return [PARTNER_1, PARTNER_2].map((part) => {

@@ -5,7 +5,9 @@ import { FaceChoice } from "./FaceChoice";
 const view = document.createElement("div");
 view.className = "face-view";
 
-/** Shows what the camera for faces sees. Without a desk beside the app, whoever stands there is chosen in it. */
+/**
+ * Shows the picture of the camera for faces. Without a desk beside the app, the person before it is chosen there, too.
+ */
 export function drawFaceView({ faceCamera }: Devices, besideDesk: boolean): void {
   const { elementId = "", image } = faceCamera;
   const place = document.getElementById(elementId);

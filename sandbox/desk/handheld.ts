@@ -12,9 +12,9 @@ import { launchOn } from "./launcher";
 export const FILES = "handheld";
 const MEMORY = "desk";
 
-/** An Android handheld played by this browser, which keeps its files: to load the page again is a restart. */
+/** An Android handheld that this browser plays. The browser keeps its files, so loading the page again is a restart. */
 export async function openHandheld(browser: Platform): Promise<Platform> {
-  // What the app opens or closes together with a device is there or gone by the frame after its own.
+  // The desk is drawn one frame after the app, when elements that the app adds or removes are in place.
   const redraw = redrawOnce(() => requestAnimationFrame(() => draw()));
   const { clock } = withRedraw({ clock: systemClock }, redraw);
   const devices = simulatedDevices("Android", clock, (url, request) => fetch(url, request));

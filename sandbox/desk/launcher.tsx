@@ -3,7 +3,7 @@ import type { SimulatedDevice } from "../devices/simulatedDevice";
 
 const CLOSED = "#fechado";
 
-/** The handheld's own part in the app's life: it covers the app until that is ready, and ends it when it asks. */
+/** The handheld's part in the app's life: it covers the app until that is ready, and closes it on request. */
 export function launchOn(device: SimulatedDevice): void {
   document.body.dataset.splash = "";
   device.hideSplash = hideSplash;

@@ -1,6 +1,6 @@
 import type { Devices } from "../devices/simulatedDevices";
 
-/** Shows a code to whatever reads in the app. Where nothing does, it is typed, as by a scanner that works as a keyboard. */
+/** Shows a code to whatever reads in the app. When nothing reads, types it like a scanner that works as a keyboard. */
 export function showCode({ camera, scanner, ct60, device, sled }: Devices, code: string): void {
   const field = document.activeElement;
   if (camera.options) camera.hold(code);

@@ -6,7 +6,10 @@ import { codesFor } from "./codes";
 const preview = document.createElement("div");
 preview.id = "viewfinder";
 
-/** Lies where the preview of a real camera would. Without a desk beside the app, the codes to show are in it. */
+/**
+ * Draws the preview of the camera where a real one would lie. Without a desk beside the app, it contains the codes to
+ * show.
+ */
 export function drawViewfinder(devices: Devices, besideDesk: boolean): void {
   const { camera } = devices;
   if (!camera.options) {
@@ -15,13 +18,13 @@ export function drawViewfinder(devices: Devices, besideDesk: boolean): void {
   }
   const [left, top, right, bottom] = camera.margins.split("/").map((margin) => `${margin}px`);
   preview.style.inset = `${top} ${right} ${bottom} ${left}`;
-  // Under an open window only what belongs to it can be touched.
+  // While a window is open, only its own elements can be tapped: the preview goes into it.
   const place = [...document.querySelectorAll("dialog[open]")].pop() ?? document.body;
   if (preview.parentNode !== place) place.append(preview);
   render(besideDesk ? <Aim {...devices} /> : <Codes {...devices} />, preview);
 }
 
-/** One tap is enough for whoever has not found the desk yet. */
+/** Reads a code with one tap, for people who have not found the desk yet. */
 function Aim(devices: Devices) {
   const [[first]] = Object.values(codesFor(devices));
   return (

@@ -1,4 +1,4 @@
-/** What the shell of a device answers. The files are kept by the browser half of their plugin. */
+/** The answers of a device's shell, by plugin. The files are kept by the browser half of their plugin. */
 const shell: Record<string, Record<string, unknown>> = {
   App: { addListener: "callback", exitApp: {}, getInfo: { version: "1.2.3" } },
   Clipboard: { write: {} },
@@ -14,7 +14,7 @@ const shell: Record<string, Record<string, unknown>> = {
   NetworkAddress: { wifi: { address: "10.0.0.9" } },
   QuorPrint: { listPrinters: { printers: [{ uuid: "1", name: "Interna", paperType: 1 }] }, print: {} },
   RuntimePermissions: { hasAll: { granted: true } },
-  // The JSON text {"total":10.00}
+  // The body is the JSON text {"total":10.00}.
   ServerLine: {
     send: { status: 200, headers: { "Message-Key": "AB" }, body: "eyJ0b3RhbCI6MTAuMDB9" },
     setServerTrustMode: {},
@@ -27,11 +27,11 @@ const shell: Record<string, Record<string, unknown>> = {
     sendCallbackResponse: {},
   },
 };
-/** What the app has asked of it, by operation. */
+/** The last call of each operation. */
 export const asked: Record<string, unknown> = {};
 export const callbacks: Record<string, (value?: unknown, error?: unknown) => void> = {};
 
-// The plugins look for it once, when they are first imported: every test that does so imports this before.
+// The plugins look for the shell once, when they are first imported. So a test has to import this file before them.
 Object.assign(globalThis, {
   window: globalThis,
   document: new EventTarget(),

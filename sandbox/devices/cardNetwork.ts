@@ -3,30 +3,30 @@ import type { Clock } from "../../src/platform/clock";
 import type { BookCall } from "../backOffice/Books";
 import { standIn } from "./standIn";
 
-/** What the card server knows of a payment, beside what stands in the books. */
+/** A payment as the card server knows it. The books know less. */
 export interface CardPayment {
   number: string;
-  /** The number of the sale that it was made for. */
+  /** The number of the sale that it has paid. */
   coupon: string;
   type: string;
-  /** Below zero for money that was given back. */
+  /** Negative for money that was given back. */
   cents: number;
   state: "open" | "confirmed" | "undone";
-  /** The payment that it gives back. */
+  /** The number of the payment that this one gives back. */
   reverses?: string;
 }
 
-/** Where cards are approved, far from the app and its device. */
+/** The card server, which approves payments. It outlives the app and its device. */
 export class CardNetwork {
   constructor(
-    /** In order. */
+    /** All payments, in order. */
     readonly payments: CardPayment[],
     private readonly clock: Clock,
     private readonly fetch: Fetch,
   ) {}
 
   async approve(payment: Omit<CardPayment, "number" | "state">): Promise<CardPayment> {
-    // Numbers that no earlier day has seen, and that count on where time stands still.
+    // The numbers follow the clock, so that no earlier day has used them; while it stands still, they count on.
     const last = Number(this.payments.slice(-1)[0]?.number ?? 0);
     const number = String(Math.max(last + 1, Math.floor(this.clock.now().getTime() / 1000) % 1e9));
     const approved: CardPayment = { ...payment, number, state: "open" };
@@ -36,8 +36,8 @@ export class CardNetwork {
   }
 
   /**
-   * Whether there was anything to confirm or undo. Some servers settle a sale as a whole: there its first open payment
-   * stands for all of them, and without a number everything that is open is meant.
+   * Confirms or undoes payments, and returns whether there were any. Some servers settle a sale as a whole: there its
+   * first open payment stands for all of them. Without a number everything that is open is settled.
    */
   async settle(what: "confirm" | "undo", number: string | undefined, bySale: boolean): Promise<boolean> {
     const open = this.payments.filter(({ state }) => state === "open");
@@ -51,7 +51,7 @@ export class CardNetwork {
     return meant.length > 0;
   }
 
-  /** A payment that was made and not given back yet. */
+  /** The payment with this number, if it is confirmed and was not given back yet. */
   reversible(number: string | undefined): CardPayment | undefined {
     const isReversed = this.payments.some(({ reverses, state }) => reverses === number && state !== "undone");
     const payment = this.payments.find((each) => each.number === number && each.state === "confirmed");

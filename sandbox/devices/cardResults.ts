@@ -2,7 +2,7 @@ import type { EFTTransactionResult } from "../../src/platform/tef";
 import type { CardPayment } from "./cardNetwork";
 import { bankCard } from "./cards";
 
-/** What a provider tells of an approved payment. */
+/** A provider's data about an approved payment. */
 export function resultOf(payment: CardPayment, instalments = "1", card = bankCard): EFTTransactionResult {
   const lastDigits = card.number.slice(-4);
   const isDebit = ["2", "216"].includes(payment.type);

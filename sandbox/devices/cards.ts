@@ -3,7 +3,7 @@ export interface Card {
   name: string;
   number: string;
   brand: string;
-  /** Read by its stripe: the reader then knows no more than the number. */
+  /** The reader reads its stripe, and so knows only the number. */
   hasStripe?: boolean;
   /** The reader can't read it, and asks the operator to type it. */
   isTyped?: boolean;

@@ -3,7 +3,7 @@ import type { PhonePayment } from "../backOffice/phone";
 import type { Data } from "../backOffice/seed";
 import { standIn } from "./standIn";
 
-/** The phone of whoever is buying: it scans QR codes and opens links, far from the app and its device. */
+/** The customer's phone: it scans QR codes and opens links. It belongs neither to the app nor to its device. */
 export class CustomerPhone {
   constructor(private readonly fetch: Fetch) {}
 
@@ -11,7 +11,7 @@ export class CustomerPhone {
     return (await this.fetch(standIn("phone"), {})).json();
   }
 
-  /** While somebody has it in hand, it doesn't pay by itself. */
+  /** Says whether somebody has the phone in hand. Then it doesn't pay by itself. */
   async take(isInHand: boolean): Promise<void> {
     await this.fetch(standIn("phone"), { method: "PUT", body: JSON.stringify({ isInHand }) });
   }

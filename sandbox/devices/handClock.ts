@@ -6,7 +6,7 @@ interface Timer {
   callback: () => void;
 }
 
-/** A clock that stands still until a test turns it. */
+/** A clock that stands still until a test moves it forward. */
 export class HandClock implements Clock {
   private readonly timers = new Set<Timer>();
   private time = Date.parse("2027-03-10T14:00:00-03:00");
@@ -23,7 +23,7 @@ export class HandClock implements Clock {
     return this.add({ at: this.time + ms, every: ms, callback });
   }
 
-  /** Lets this much time pass; what falls due runs in order, each with its consequences. */
+  /** Lets this much time pass. Timers run in order, each with all its consequences. */
   async advance(ms: number): Promise<void> {
     const end = this.time + ms;
     await settled();
@@ -37,7 +37,7 @@ export class HandClock implements Clock {
     this.time = end;
   }
 
-  /** The device sleeps: time passes, and what falls due waits until it advances again. */
+  /** The device sleeps: time passes, but no timer runs before the next `advance`. */
   sleep(ms: number): void {
     this.time += ms;
   }
@@ -52,7 +52,7 @@ export class HandClock implements Clock {
   }
 }
 
-/** Everything that can go on without time passing has gone on. */
+/** Waits until everything is done that needs no time to pass. */
 export async function settled(): Promise<void> {
   for (let turn = 0; turn < 5; turn++) await new Promise((resolve) => setImmediate(resolve));
 }

@@ -6,14 +6,17 @@ import { bytesOf, parentOf, tidy } from "./memoryFiles";
 const PARTS = "parts";
 const BY_PATH = "path";
 
-/** The files of a device that a browser plays: read from memory, and written where they outlast the page. */
+/**
+ * The files of a device that a browser plays. They are read from memory, and written to a database that outlasts the
+ * page.
+ */
 export async function openIndexedDbFiles(name: string): Promise<FileStore> {
   const db = await openDB(name, 1, {
     upgrade(fresh) {
       fresh.createObjectStore(PARTS, { autoIncrement: true }).createIndex(BY_PATH, "path");
     },
   });
-  /** What was written of each file, in its order; a folder has an empty part. */
+  /** The parts of each file, in the order in which they were written. A folder has an empty part. */
   const parts = new Map<string, Uint8Array[]>();
   for (const { path, part } of await db.getAll(PARTS)) parts.set(path, [...(parts.get(path) ?? []), part]);
 
@@ -23,7 +26,7 @@ export async function openIndexedDbFiles(name: string): Promise<FileStore> {
     return concatBytes(...content);
   }
 
-  /** In one step this content, if any, takes the place of those files. */
+  /** Replaces the files `paths` by one file with this content, or by none, in one step. */
   async function replace(paths: string[], path: string, content?: Uint8Array): Promise<void> {
     for (const old of paths) parts.delete(old);
     if (content) parts.set(path, [content]);

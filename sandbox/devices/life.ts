@@ -1,14 +1,14 @@
 import type { Clock } from "../../src/platform/clock";
 
 /**
- * The life of one process. With `stepsLeft` it ends at a write or a call: the write is half done, the call does not
- * leave or its answer is not heard, and nothing happens after it.
+ * The life of one process. With `stepsLeft` it ends at a write or a call: the write is half done; the call does not
+ * leave, or its answer is not heard. Nothing happens after that.
  */
 export class Life {
   stepsLeft = Number.POSITIVE_INFINITY;
   over = false;
 
-  /** One change to what outlives the process. */
+  /** Makes one change to storage that outlives the process. `half` runs instead when the process dies meanwhile. */
   async change(whole: () => void, half = () => {}): Promise<void> {
     await Promise.resolve();
     if (!this.over && this.stepsLeft-- > 0) return whole();
@@ -17,12 +17,12 @@ export class Life {
     return silence();
   }
 
-  /** A call that may change something outside. It counts twice: when it leaves, and when its answer comes. */
+  /** Makes a call that may change something outside. It is two steps: the call leaves, and its answer comes. */
   async call<T>(question: () => Promise<T>): Promise<T> {
     return this.goesOn() ? this.hear(question()) : silence();
   }
 
-  /** Only asks, and changes nothing: the answer is heard by a living process alone. */
+  /** Makes a call that changes nothing, and so is no step. Only a living process hears the answer. */
   async ask<T>(question: () => Promise<T>): Promise<T> {
     if (this.over) return silence();
     const answer = question();
@@ -30,7 +30,7 @@ export class Life {
     return this.over ? silence() : answer;
   }
 
-  /** Devices as this process has them: each call, each answer and each callback may be its last. */
+  /** The devices for this process: each call, answer and callback may be its last. */
   ports<Ports extends object>(ports: Ports): Ports {
     return Object.fromEntries(Object.entries(ports).map(([name, port]) => [name, this.port(port)])) as Ports;
   }
@@ -71,7 +71,7 @@ export class Life {
   }
 }
 
-/** Nothing comes of waiting for it. Of a port it may also stand for a function that ends something. */
+/** A promise that never settles. It can also be called, since some ports return a function that ends something. */
 function silence(): Promise<never> {
   // biome-ignore lint/suspicious/noThenProperty: whoever waits for it waits for ever
   return Object.assign(() => {}, { then() {}, catch: silence, finally: silence }) as never;

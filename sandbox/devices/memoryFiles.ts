@@ -3,7 +3,7 @@ import { FileNotFoundError, type FileStore } from "../../src/platform/files";
 import type { FileWatch } from "../../src/platform/fileWatch";
 import { Life } from "./life";
 
-/** The files of a device, as one process sees them. They outlive it: see `afterRestart`. */
+/** A device's files for one process. They outlive it: `afterRestart` gives them to the next one. */
 export class MemoryFiles implements FileStore, FileWatch {
   private readonly watchers: { folder: string; onDelete: (name: string) => void }[] = [];
 

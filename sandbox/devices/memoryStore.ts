@@ -1,7 +1,7 @@
 import type { KeyValueStore } from "../../src/platform/store";
 import { Life } from "./life";
 
-/** A key-value store whose memory is ahead of what a restart finds. */
+/** A key-value store. Its memory may have changes that a restart doesn't find. */
 export class MemoryStore implements KeyValueStore {
   private readonly texts: Map<string, string>;
 

@@ -5,12 +5,15 @@ import { standIn } from "./standIn";
 
 const { ACTIVATE_PROVIDED_TERMINAL, CHECK_PHONE_NUMBER, MOBILE_RECHARGE } = transactionType;
 const { PELLOR_BILLING_PAYMENT, SITEF_QR, TRAIL_READ } = transactionType;
-/** The kit's code for a payment that is given back. */
+/** The reader's code for giving a payment back. */
 const REVERSAL = 3;
-/** What the reader tells of it beside what it tells of a card. */
+/** Data about a wallet, which the reader adds to that of a card. */
 const wallet = { IdCarteiraDigital: "7", NomeCarteiraDigital: "CARTEIRA EXEMPLO", TipoProduto: "02" };
 
-/** What the reader does untold. The cents of an amount decide: ,51 is refused, and ,52 is never answered. */
+/**
+ * Plays the reader when a test gives no instructions. The cents of an amount decide: ,51 is refused, and ,52 is never
+ * answered.
+ */
 export async function playAlong(turn: ReaderTurn): Promise<void> {
   const { NUMLOJA, NUMPDV, CodigoTransacao } = turn.parameters;
   switch (Number(CodigoTransacao)) {
@@ -49,7 +52,7 @@ function rechargeReceipts({ cents, parameters }: ReaderTurn) {
   };
 }
 
-/** The customer's wallet pays what the code says. */
+/** Lets the customer pay by QR code with the wallet on his phone. */
 async function payByPhone(turn: ReaderTurn): Promise<void> {
   const { phone } = turn.reader;
   const payment = await phone.scan("QR Sitef", turn.cents / 100);
@@ -78,7 +81,7 @@ async function giveBack(turn: ReaderTurn): Promise<void> {
   await turn.approve({}, { cents: -turn.cents, reverses: payment.number });
 }
 
-/** Confirms or undoes, as the server of the provider does it. */
+/** Confirms or undoes a payment, as the provider's server does. */
 export async function settle(turn: ReaderTurn): Promise<void> {
   const what = turn.operation === "confirmTransaction" ? "confirm" : "undo";
   const { NSUTransacao, TipoServidorTEF } = turn.parameters;

@@ -11,7 +11,7 @@ import type { SimulatedReader } from "./simulatedReader";
 
 type Request = Omit<EFTCallbackRequest, "action">;
 
-/** What is asked of a card that can't be read. */
+/** The questions for a card that can't be read. */
 const typedFields: Request[] = [
   { function: "entraNumero", label: "Número do cartão", iMinimoDigitos: 13, iMaximoDigitos: 19 },
   { function: "entraDataValidade", label: "Validade (MMAA)" },
@@ -21,9 +21,9 @@ const typedFields: Request[] = [
 /** One call of the app, from the reader's side. */
 export class ReaderTurn {
   readonly parameters: Partial<Record<string, string>>;
-  /** What the app said to each request. */
+  /** The app's answers to the requests. */
   readonly answers: EFTCallbackResponse[] = [];
-  /** The customer's. */
+  /** The customer's card. */
   card = bankCard;
   isOver = false;
   hear: (response: EFTCallbackResponse) => void = () => {};
@@ -69,7 +69,7 @@ export class ReaderTurn {
     return new Promise((go) => this.reader.clock.after(ms, go));
   }
 
-  /** Waits for the customer's card. Gives the reason why there will be none. */
+  /** Waits for the customer's card. Returns the reason when there will be none. */
   async takeCard(): Promise<string | undefined> {
     const { reader } = this;
     reader.offered = undefined;
@@ -85,7 +85,7 @@ export class ReaderTurn {
     return undefined;
   }
 
-  /** The customer is charged from here on, also when the app is gone. */
+  /** Approves the payment. From here on the customer is charged, even if the app is gone. */
   async approve(more: EFTTransactionResult = {}, payment: Partial<CardPayment> = {}): Promise<void> {
     const { CupomFiscal: coupon = "", CodigoTransacao: type = "", NumeroParcelas } = this.parameters;
     const approved = await this.reader.network.approve({ coupon, type, cents: this.cents, ...payment });
@@ -104,7 +104,7 @@ export class ReaderTurn {
     this.onFailure({ MensagemErro, CodigoRetornoFuncao });
   }
 
-  /** What was asked until then needs no answer any more. */
+  /** Ends the turn: open questions need no answer any more. */
   private end(): void {
     this.isOver = true;
     this.isAsking = false;

@@ -1,11 +1,11 @@
 import type { Camera, ScanOptions } from "../../src/platform/camera";
 import type { Clock } from "../../src/platform/clock";
 
-/** A camera that reads what it is told to: `camera.read("7891000100103")`. */
+/** A camera that reads a code when a test says so: `camera.read("7891000100103")`. */
 export class SimulatedCamera implements Camera {
-  /** Of the running scan; nothing while the preview is closed. */
+  /** The options of the running scan; nothing while the preview is closed. */
   options: ScanOptions | undefined;
-  /** Where the preview lies. */
+  /** The margins of the preview. */
   margins = "";
   private resting = false;
   private onRead: (read: string[]) => void = () => {};
@@ -13,7 +13,7 @@ export class SimulatedCamera implements Camera {
 
   constructor(private readonly clock: Clock) {}
 
-  /** Somebody holds a code before the camera, which may be closed. */
+  /** Holds a code before the camera for a moment. A closed camera reads nothing. */
   read(code: string): void {
     const at = this.clock.now().getTime();
     const { lastRead, options } = this;
@@ -23,7 +23,7 @@ export class SimulatedCamera implements Camera {
     this.onRead([code, "EAN13"]);
   }
 
-  /** Somebody holds it there until the app takes it: then it closes the camera. */
+  /** Holds a code there until the app takes it, which closes the camera. */
   hold(code: string): void {
     const { options } = this;
     this.read(code);

@@ -1,7 +1,7 @@
 import type { BatteryStatus, Device } from "../../src/platform/device";
 import type { FileStore } from "../../src/platform/files";
 
-/** A device whose events a test causes itself: `device.emit("battery", { level: 5, charging: false })`. */
+/** A device whose events come from a test: `device.emit("battery", { level: 5, charging: false })`. */
 export class SimulatedDevice implements Device {
   readonly keeps = ["battery", "model", "osVersion", "rooted"];
   readonly onDevice: boolean;
@@ -13,7 +13,7 @@ export class SimulatedDevice implements Device {
   battery: BatteryStatus = { level: 80, charging: false };
   closed = false;
   copied = "";
-  /** For whoever looks into it with a cable. */
+  /** The device's files, as seen from a computer that is connected by cable. */
   files?: FileStore;
   private readonly handlers: { event: string; handler: (value: never) => void }[] = [];
   private keyHandlers: ((key: string) => boolean)[] = [];
@@ -31,12 +31,12 @@ export class SimulatedDevice implements Device {
     for (const each of [...this.handlers]) if (each.event === event) each.handler(value as never);
   }
 
-  /** Whether the app takes the key, as it is pressed outside text fields. */
+  /** Presses a key outside text fields. Returns whether the app has taken it. */
   press(key: string): boolean {
     return this.keyHandlers.some((handler) => handler(key));
   }
 
-  /** A scanner that works as a keyboard. */
+  /** Types a code like a scanner that works as a keyboard. */
   type(code: string): void {
     for (const key of [...code, "Enter"]) this.press(key);
   }

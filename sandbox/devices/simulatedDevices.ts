@@ -13,8 +13,8 @@ import { SimulatedCt60, SimulatedScanner } from "./simulatedScanner";
 import { SimulatedSled } from "./simulatedSled";
 
 /**
- * What the app finds around it. A new device is a line here, named as its port in `Platform`, with its simulation
- * beside this file and its panel, `desk/panels/<name>.tsx`.
+ * All devices around the app. A new one is a line here, named as its port in `Platform`, with its simulation beside
+ * this file and its panel in `desk/panels/<name>.tsx`.
  */
 export function simulatedDevices(platform: Device["platform"], clock: Clock, fetch: Fetch) {
   const tef = new SimulatedReader(clock, fetch);
@@ -36,12 +36,12 @@ export function simulatedDevices(platform: Device["platform"], clock: Clock, fet
 
 export type Devices = ReturnType<typeof simulatedDevices>;
 
-/** The same as the app reaches them: a plain browser has no plugins. */
+/** The devices as ports of the app. A plain browser has no plugins. */
 export function portsOf({ device, network, ...plugins }: Devices) {
   return { device, http: network, ...(device.onDevice && plugins) };
 }
 
-/** What outlasts the app, by device: the fields that it names in `keeps`, which hold plain values. */
+/** The fields that each device names in `keeps`. They outlast the app, and hold plain values. */
 type Memory = Record<string, object>;
 
 export function memoryOf(devices: Devices): Memory {

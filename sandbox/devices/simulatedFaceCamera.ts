@@ -2,20 +2,20 @@ import type { Clock } from "../../src/platform/clock";
 import type { FaceCamera } from "../../src/platform/faceCamera";
 import { faces } from "./faces";
 
-/** Milliseconds until a face is well in sight. */
+/** Milliseconds until the camera has a good picture of the face. */
 const LOOK = 2000;
 
-/** Photographs whoever stands before it: `faceCamera.before = "stranger"`. */
+/** A camera for faces. A test says who stands before it: `faceCamera.before = "stranger"`. */
 export class SimulatedFaceCamera implements FaceCamera {
   readonly keeps = ["before"];
   before: keyof typeof faces | "fault" = "customer";
-  /** Where the app shows what it sees; nothing while it is closed. */
+  /** The element in which the app shows the camera's picture; nothing while the camera is closed. */
   elementId: string | undefined;
   private stop = () => {};
 
   constructor(private readonly clock: Clock) {}
 
-  /** What it sees. */
+  /** The camera's picture. */
   get image(): string | undefined {
     return this.before === "fault" ? undefined : `data:image/jpeg;base64,${faces[this.before]}`;
   }

@@ -6,23 +6,23 @@ import type { SimulatedReader } from "./simulatedReader";
 interface LioOrder {
   nsu: number;
   items: LioItem[];
-  /** The numbers of its payments. */
+  /** The numbers of the order's payments. */
   paid: string[];
   state: "open" | "confirmed" | "cancelled";
 }
 
 /**
- * A terminal that takes cards by itself: the same cards as the reader, but by orders. An order that is cancelled gives
- * nobody his money back: who holds the terminal does that by `cancelSale`.
+ * A terminal that takes cards without a reader. It takes the same cards, but by orders. To cancel an order gives no
+ * money back: the operator does that at the terminal, by `cancelSale`.
  */
 export class SimulatedLio implements Lio {
   readonly keeps = ["orders", "checkouts"];
   orders: LioOrder[] = [];
   checkouts: LioCheckout[] = [];
   isReady = false;
-  /** What the next payment is refused with; "PAYMENT_CANCELLED" by the customer. */
+  /** The reason why the next payment is refused. "PAYMENT_CANCELLED" means that the customer gave up. */
   refusal = "";
-  /** How long the customer takes for his next payment, in milliseconds. */
+  /** The time that the customer takes for his next payment, in milliseconds. */
   pause = 0;
 
   constructor(private readonly reader: SimulatedReader) {}
@@ -75,7 +75,7 @@ export class SimulatedLio implements Lio {
     this.open(nsu).state = "cancelled";
   }
 
-  /** "Minha LIO > Cancelamento de vendas": the customer gets this payment back. Whether there was one. */
+  /** Gives this payment back, as "Minha LIO > Cancelamento de vendas" does. Returns whether there was one. */
   async cancelSale(value: number): Promise<boolean> {
     const { network } = this.reader;
     const charged = network.payments.findLast(

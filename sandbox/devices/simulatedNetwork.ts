@@ -2,10 +2,10 @@ import { type Fetch, wireOver } from "../../src/platform/browser/fetchWire";
 import type { Clock } from "../../src/platform/clock";
 import type { HttpWire } from "../../src/platform/http";
 
-/** What each call waits on a slow line. */
+/** The delay of each call on a slow line. */
 const SLOW_MS = 4000;
 
-/** The line to every server: `network.line = "off"` pulls its plug. */
+/** The connection to all servers: `network.line = "off"` breaks it. */
 export class SimulatedNetwork implements HttpWire {
   readonly keeps = ["line"];
   line: "on" | "slow" | "off" = "on";
@@ -16,7 +16,7 @@ export class SimulatedNetwork implements HttpWire {
       if (this.line === "slow") await new Promise<void>((go) => clock.after(SLOW_MS, go));
       this.mustHold();
       const answer = await fetch(url, request);
-      // Pulled meanwhile, only the answer is lost.
+      // When the line is pulled during a call, only the answer is lost.
       this.mustHold();
       return answer;
     }).send;

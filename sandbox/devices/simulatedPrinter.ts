@@ -9,13 +9,13 @@ const paperTypes: Record<number, Paper["paperType"]> = {
   4: "A_SERIES",
 };
 
-/** The printer of the handheld. What it prints lies on the desk, beside the papers of the store's other printers. */
+/** The handheld's printer. Its papers lie on the desk, with those of the store's other printers. */
 export class SimulatedPrinter implements QuorPrint {
   readonly keeps = ["state"];
-  /** Silent: it takes a job, and nothing comes of it. */
+  /** "silent": it takes a job, and never answers. */
   state: "ready" | "empty" | "silent" = "ready";
   printers: DevicePrinter[] = [{ uuid: "internal", name: "Impressora do aparelho", paperType: 1 }];
-  /** From all printers, in order. */
+  /** The papers of all printers, in order. */
   papers: Paper[] = [];
 
   constructor(private readonly fetch: Fetch) {}
@@ -34,7 +34,7 @@ export class SimulatedPrinter implements QuorPrint {
     await this.collect();
   }
 
-  /** The same line, with an eye on the other printers. */
+  /** The same connection, which also collects the papers of the store's other printers. */
   watching(fetch: Fetch): Fetch {
     return async (url, request) => {
       const answer = await fetch(url, request);

@@ -7,11 +7,11 @@ import { CustomerPhone } from "./customerPhone";
 import { playAlong, settle } from "./readerPlays";
 import { ReaderTurn } from "./readerTurn";
 
-/** What the reader does from a call of the app to its end. */
+/** The reader's part in one call of the app, to its end. */
 export type Play = (turn: ReaderTurn) => Promise<unknown>;
 
 /**
- * A card reader with its kit. By itself it plays along; a test tells what comes next instead:
+ * A card reader with its kit. Without instructions it lets the sale continue. A test tells it what comes next:
  *
  *     reader.plays.push(async (turn) => {
  *       const { stringRetorno } = await turn.ask({ function: "entraNumero", label: "CVV" });
@@ -20,20 +20,20 @@ export type Play = (turn: ReaderTurn) => Promise<unknown>;
  */
 export class SimulatedReader implements Tef {
   readonly keeps = ["payments", "byHand"];
-  /** At the card server, whatever becomes of the reader and the app. */
+  /** The payments at the card server. They outlive the reader and the app. */
   payments: CardPayment[] = [];
-  /** For the next transactions. */
+  /** Instructions for the next transactions. */
   readonly plays: Play[] = [];
-  /** For the next payments that are confirmed or undone. */
+  /** Instructions for the next confirmations and undos. */
   readonly settlements: Play[] = [];
   display = "";
-  /** A card is waited for until somebody offers it, or says why there will be none. */
+  /** Lets the reader wait until somebody offers a card, or says why there will be none. */
   byHand = false;
   wantsCard = false;
   offered: Card | string | undefined;
   providers = ["Auttar", "Quor", "SoftwareExpress"];
   readonly phone: CustomerPhone;
-  /** What the app has asked for, and what it answered. */
+  /** The app's calls, each with its answers. */
   readonly turns: ReaderTurn[] = [];
 
   constructor(

@@ -2,9 +2,9 @@ import type { Ct60Reader, Scanner } from "../../src/platform/scanner";
 
 type OnRead = (code: string) => void;
 
-/** The scanner in a handheld. It reads what it is told to: `scanner.read("7891000100103")`. */
+/** The scanner in a handheld. A test tells it what to read: `scanner.read("7891000100103")`. */
 export class SimulatedScanner implements Scanner {
-  /** Why it can't be used. */
+  /** The reason why it can't be used; empty when it can. */
   fault = "";
   private onRead: OnRead | undefined;
 
@@ -26,7 +26,7 @@ export class SimulatedScanner implements Scanner {
   }
 }
 
-/** The same for the model "CT60", whose reader rests while the app does not hold it. */
+/** The scanner of the model "CT60". It reads only while the app holds it. */
 export class SimulatedCt60 implements Ct60Reader {
   private isHeld = true;
   private onRead: OnRead | undefined;

@@ -13,13 +13,13 @@ import type {
 export const ALARM_ON = "E28";
 export const ALARM_OFF = "E20";
 
-/** What it takes with one tag. */
+/** The time for reading one tag. */
 const TAG_MS = 200;
 const LATE_MS = 40_000;
 
 export interface Tag {
   epc: string;
-  /** Within the sled's reach. */
+  /** The tag is within the sled's reach. */
   near: boolean;
 }
 
@@ -35,18 +35,18 @@ interface Stream {
  */
 export class SimulatedSled implements Sled {
   readonly keeps = ["tags", "isOn", "mood"];
-  /** One lies near; the others wait to be moved there. */
+  /** The tags in the shop. One is near; the others can be moved there. */
   tags = ["1001", "1001", "1002", "1008", "2001", "3002", "9999"].map(
     (productCode, place): Tag => ({ epc: epcOf(productCode, place + 1), near: place === 0 }),
   );
   isOn = true;
-  /** When it is late, its answers take 40 seconds. */
+  /** "late": its answers take 40 seconds. */
   mood: "ready" | "late" | "silent" | "refusing" = "ready";
-  /** The code with which it refuses. */
+  /** The error code when it refuses a command. */
   refusal = "-7";
   isPressed = false;
   power = 0;
-  /** As what it is connected. */
+  /** The kind of reader as which the app has connected it. */
   reader: SledReader | undefined;
   private stream: Stream | undefined;
   private stopReading = () => {};
@@ -65,7 +65,7 @@ export class SimulatedSled implements Sled {
     this.say({ command: "triggerEvent", data: "TRIGGER_RELEASED" });
   }
 
-  /** Whether it reads barcodes. */
+  /** Whether it is reading barcodes. */
   get listens(): boolean {
     return this.stream?.isReading === true && this.reader !== "SLED_RFID";
   }
@@ -153,7 +153,7 @@ export class SimulatedSled implements Sled {
     this.stream = undefined;
   }
 
-  /** Fails with the reason why it does not do what it is told. */
+  /** Throws the reason when the sled does not follow the command. */
   private async agree(command: SledError["command"]): Promise<void> {
     await this.think();
     if (!this.isOn) throw error(command, "-32", "Leitor não conectado.");
@@ -170,7 +170,10 @@ export class SimulatedSled implements Sled {
   }
 }
 
-/** The header, one character, the product's code in 12 hexadecimal digits, and 8 that tell the piece. */
+/**
+ * Makes the code of a tag: the header, one character, the product's code in 12 hexadecimal digits, and 8 digits for the
+ * piece.
+ */
 export function epcOf(productCode: string, piece = 1, header = ALARM_ON): string {
   const digits = (number: number, length: number) => number.toString(16).toUpperCase().padStart(length, "0");
   return `${header}0${digits(Number(productCode), 12)}${digits(piece, 8)}`;

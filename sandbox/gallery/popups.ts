@@ -20,6 +20,7 @@ export function popupsOf(app: App): Record<string, () => unknown> {
     { title: "Código", field: "barcode" },
     { title: "Valor", field: "value" },
   ];
+  const aWhile = () => new Promise<void>((over) => app.platform.clock.after(5000, over));
   const feedback = (type: string, description: string) => () =>
     alertService.expirablePopup("views/animatedfeedback", { type, description });
 
@@ -52,6 +53,12 @@ export function popupsOf(app: App): Record<string, () => unknown> {
     Espera: () => busy.during("Por favor, aguarde...", forever),
     "Espera longa": () =>
       busy.during("Enviando comprovantes para três destinatários, por favor, aguarde...", forever),
+    "Esperas seguidas": async () => {
+      await busy.during("Autorizando pagamento...", aWhile());
+      await busy.during("Imprimindo...", aWhile());
+      alertService.info("Pagamento autorizado");
+      await busy.during("Por favor, aguarde...", aWhile());
+    },
     "Escolha no leitor": () =>
       reader.ask("Opções", parseOptions('(1,"Magnético/Chip")#(2,"Digitado")#(3,"Cartão da loja")')),
     "Senha no leitor": () =>

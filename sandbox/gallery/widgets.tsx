@@ -28,7 +28,7 @@ import { brokenPdf, listOfCovenants, listOfCustomers, pdf, products } from "./da
 
 export type Pages = Partial<Record<string, () => ComponentChild>>;
 
-/** The widgets, each in its states. */
+/** All widgets, each in its states. */
 export function widgetsOf(app: App): Pages {
   const values = { price: 1234.56, newPrice: null as number | null, discount: 15 };
   const email = new EmailEntry(app);

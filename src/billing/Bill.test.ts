@@ -14,7 +14,7 @@ test.each<[Partial<BillContract>, object]>([
     { arrearsInterestValue: 1.005, iofValue: 2.004 },
     { chargeTotalValue: 3.01, chargeInitialTotalValue: 3.01 },
   ],
-  // What there is none of may be null, and amounts may be texts.
+  // The back office may send null for what doesn't exist, and amounts as texts.
   [{ discountValue: null, iofValue: "0.35" } as never, { discountValue: 0, chargeTotalValue: 0.35 }],
   [{ productType: "EP/SR" }, { type: "LOAN" }],
   [{ productType: "SVB" }, { type: "INSURANCE" }],
@@ -61,7 +61,7 @@ test.each<[string, BillContract[] | undefined, CardStatement[] | undefined, stri
   expect(route?.filters ?? {}).toMatchObject(filters);
 });
 
-/** A month apart, but for the third, which is due with the second; and one of another contract. */
+/** Due days of the instalments 1 to 4: the second and the third are due together. */
 const days = ["2027-01-10", "2027-02-10", "2027-02-10", "2027-03-10"];
 const earlier = "Existem prestações em aberto anteriores à prestação selecionada.";
 const later = "Há seleção de prestações posteriores à prestação selecionada.";

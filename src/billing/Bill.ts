@@ -3,7 +3,7 @@ import { dateIn } from "../foundation/days";
 import { MathUtils } from "../foundation/MathUtils";
 import { amountIn } from "../foundation/values";
 
-/** Who keeps the bills, behind the back office. */
+/** The card processors that keep the bills. The back office stands between them and the app. */
 export type Processor = "TOTVSCARD" | "CONDUCTOR";
 export type BillFilter = "CREDIT_BOOK" | "CARD_STATEMENT";
 
@@ -30,7 +30,7 @@ export interface BillContract extends Charges {
   insuranceValue?: number;
   discountValue: number;
   processorCode: Processor;
-  /** The holder's, or that of somebody who buys on his account. */
+  /** The card of the account's holder, or of somebody else who buys on this account. */
   purchaseCardNumber: string;
 }
 
@@ -43,7 +43,7 @@ export interface CardStatement {
   purchaseCardNumber: string;
 }
 
-/** The holder of the card, with his limit and what is left of it. */
+/** The holder of the card, with his credit limit and what is left of it. */
 export interface BillCustomer extends CartCustomer {
   totalCreditValue?: number;
   availableCreditValue?: number;
@@ -55,7 +55,7 @@ export interface BillSearchResult {
   cardStatements?: CardStatement[];
 }
 
-/** Something to pay: an instalment, or what the customer pays of a card statement. */
+/** Something that the customer pays: an instalment, or a part of a card statement. */
 export interface Bill extends Charges {
   type: "LOAN" | "INSURANCE" | "ARRANGEMENT" | "CONTRACT" | "CARD_STATEMENT";
   installmentCode: string;
@@ -67,30 +67,30 @@ export interface Bill extends Charges {
   installmentDate?: Date | undefined;
   insuranceValue?: number | undefined;
   chargeTotalValue: number;
-  /** Before somebody lowered them. */
+  /** The charges before the operator lowered them. */
   chargeInitialTotalValue?: number;
   discountValue: number;
   processorCode: Processor;
   purchaseCardNumber: string;
   minPaymentValue?: number;
-  /** Was due before today. */
+  /** Whether the bill was due before today. */
   arreared?: boolean;
   selected?: boolean;
-  /** By which the processor knows that the statement is paid. */
+  /** The data by which the processor knows that the statement is paid. */
   cardStatementTEFPaymentData?: object;
 }
 
-/** What is paid for one customer. */
+/** The bills that are paid for one customer. */
 export interface BillGroup {
   customer: BillCustomer | undefined;
   items: Bill[];
 }
 
-/** What the screens of a bill payment hand on. */
+/** The data that the screens of a bill payment pass to each other. */
 export interface BillSearchData {
-  /** After instalments were scanned there is one for each customer. */
+  /** The found bills. Scanned instalments have one entry for each customer. */
   data: BillSearchResult[];
-  /** Who pays, as far as he is known. */
+  /** What is known of the customer who pays. */
   customerIdentification: CartCustomer;
   processorFilter?: Processor | undefined;
   typeFilter?: BillFilter;
@@ -127,7 +127,7 @@ export function billOfContract(contract: BillContract, now: Date): Bill {
   };
 }
 
-/** Of a statement the customer pays as much as he likes. */
+/** Makes a bill of a card statement. The customer may pay any part of it. */
 export function billOfStatement(statement: CardStatement, installmentValue: number): Bill {
   return {
     type: "CARD_STATEMENT",
@@ -142,7 +142,7 @@ export function billOfStatement(statement: CardStatement, installmentValue: numb
   };
 }
 
-/** What bills come to, in reais. */
+/** The sums of several bills, in reais. */
 export interface BillTotals {
   values: number;
   discounts: number;
@@ -159,13 +159,13 @@ export function totalsOf(bills: Bill[]): BillTotals {
   return { values, discounts, charges, total: MathUtils.round(values - discounts + charges) };
 }
 
-/** The oldest first; before them those without a day. */
+/** Sorts bills by the day on which they are due. Bills without a day come first. */
 export function byDueDay(bills: Bill[]): Bill[] {
   const dueOf = ({ installmentDate }: Bill) => installmentDate?.getTime() ?? 0;
   return [...bills].sort((a, b) => dueOf(a) - dueOf(b));
 }
 
-/** A bill may have none, or one that is no day. */
+/** Reads the day on which a bill is due. Undefined when it is missing or no day. */
 function dayIn(date: string | undefined): Date | undefined {
   const day = date ? midnight(dateIn(date)) : undefined;
   return day && Number.isNaN(day.getTime()) ? undefined : day;

@@ -6,17 +6,17 @@ import type { Visit } from "../shell/Visit";
 import { type Bill, type BillTotals, totalsOf } from "./Bill";
 import { isLongOverdue, obstacleTo } from "./selectionRules";
 
-/** What the operator makes of the charges of an instalment. */
+/** The form in which the operator lowers the charges of an instalment. */
 export interface ChargeForm {
   charges: number;
   most: number;
 }
 
-/** Which of the instalments on the screen are paid, and with which charges. */
+/** The instalments on the screen: which of them are paid, and with which charges. */
 export class BillSelection {
   bills: Bill[] = [];
   showsTotals = false;
-  /** Who has allowed what the operator may not do alone. */
+  /** The supervisor who has allowed what the operator may not do alone. */
   private authorizer: string | undefined;
 
   constructor(
@@ -53,7 +53,7 @@ export class BillSelection {
     this.tellTotal();
   }
 
-  /** They can be lowered, down to the tax. */
+  /** Lets the operator lower the charges of a bill, but not below the tax. */
   async changeCharges(bill: Bill): Promise<void> {
     const { alertService, popups } = this.app;
     const { chargeInitialTotalValue: most = 0, iofValue: least = 0 } = bill;
@@ -83,7 +83,7 @@ export class BillSelection {
     this.tellTotal();
   }
 
-  /** Asks once; whoever allows one thing allows the others, too. */
+  /** Asks a supervisor once. Whoever allows one thing allows all others, too. */
   private async isAllowed(): Promise<boolean> {
     if (this.authorizer) return true;
     const asked = this.app.userService.requestAuthorization(BILLING_PAYMENT);

@@ -2,7 +2,7 @@ import type { App } from "../app";
 import { type BillSearchData, billOfStatement, type CardStatement } from "./Bill";
 import { openIdentification } from "./openBills";
 
-/** A card statement, of which the customer pays as much as he likes. */
+/** Shows a card statement. The customer may pay any part of it. */
 export class BillingPaymentCardStatementListCtrl {
   readonly statement: CardStatement | undefined;
   /** Reais. */

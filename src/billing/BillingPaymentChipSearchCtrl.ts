@@ -31,7 +31,7 @@ export class BillingPaymentChipSearchCtrl {
     try {
       track = await visit.here(readCard(dialogue, app.userService.operatorCode()));
     } catch (failure) {
-      // What the reader says of a card that it did not read is of no use here.
+      // The reader's own text about a card that it could not read doesn't help the operator.
       const reason = failure instanceof UnreadableCard ? failure : undefined;
       return this.giveUp(reason, "Não foi possível ler cartão.");
     }
@@ -43,7 +43,7 @@ export class BillingPaymentChipSearchCtrl {
     }
   }
 
-  /** Whether there are bills. */
+  /** Returns whether there are bills. */
   private async find(track: string): Promise<boolean> {
     const { app, dialogue, visit } = this;
     const { cardNumber, type } = readTrack(track);

@@ -4,7 +4,7 @@ import { type BillGroup, type BillSearchData, billOfContract } from "./Bill";
 import { BillSelection } from "./BillSelection";
 import { openIdentification } from "./openBills";
 
-/** Instalments that were scanned one by one: all are paid, unless the operator leaves some out. */
+/** Shows instalments that were scanned one by one. All are paid, unless the operator leaves some out. */
 export class BillingPaymentDetachedListCtrl {
   readonly selection: BillSelection;
   private readonly groups: BillGroup[];

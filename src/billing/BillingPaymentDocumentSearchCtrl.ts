@@ -30,7 +30,7 @@ export class BillingPaymentDocumentSearchCtrl {
     try {
       answer = await visit.here(busy.during("Consultando. Por favor aguarde...", search));
     } catch (failure) {
-      await alertService.restError(failure);
+      await alertService.restError(failure, "Não foi possível consultar as cobranças.");
       return;
     }
     const payer = await visit.here(busy.during("Por favor, aguarde...", this.identify(customerDocument)));
@@ -39,7 +39,7 @@ export class BillingPaymentDocumentSearchCtrl {
     await openBills(app, visit, { data: [answer], customerIdentification, readInputType: "TYPED" });
   }
 
-  /** He can pay although the store does not know him. */
+  /** Finds the customer who pays. He can pay even if the store doesn't know him. */
   private async identify(document: string): Promise<CartCustomer> {
     const inSale = customerInSale(this.app, document);
     if (inSale?.cardNumber) return inSale;

@@ -2,7 +2,7 @@ import type { App } from "../app";
 import type { FlowScreen } from "../shell/states";
 import type { Visit } from "../shell/Visit";
 
-/** The ways to find the bills that a customer wants to pay. */
+/** The menu of the ways to find a customer's bills. */
 export class BillingPaymentMenuCtrl {
   constructor(
     readonly app: App,
@@ -19,7 +19,7 @@ export class BillingPaymentMenuCtrl {
     return this.open("calderine.billingpaymentchipsearch");
   }
 
-  /** Bills are never paid together with a sale. */
+  /** Opens a search. An open sale is given up first, because bills are never paid together with a sale. */
   private async open(screen: FlowScreen): Promise<void> {
     const { alertService, busy, cartService, productService, utilService } = this.app;
     if (cartService.hasItems()) {

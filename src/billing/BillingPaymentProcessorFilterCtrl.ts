@@ -2,7 +2,7 @@ import type { App } from "../app";
 import type { BillSearchData, Processor } from "./Bill";
 import { openList, routeOf } from "./openBills";
 
-/** Whose bills are paid, when a customer has some at both card processors. */
+/** Asks which processor's bills are paid, when a customer has bills at both. */
 export class BillingPaymentProcessorFilterCtrl {
   constructor(
     readonly app: App,

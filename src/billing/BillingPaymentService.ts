@@ -5,10 +5,10 @@ import { withAmount } from "../foundation/values";
 import type { Bill, BillGroup, BillSearchResult } from "./Bill";
 import type { BillingIntegrationRequest, BillTransaction } from "./integrationRequest";
 
-/** By what bills are found; what every search tells is filled in. */
+/** What a search for bills is about. `search` adds the fields that are the same in every search. */
 export interface BillSearchRequest {
   customerIdentificationType: "CPF" | "CHIP_CARTAO" | "TARJA_MAGNETICA_CARTAO" | "CODIGO_BARRAS";
-  /** The second is for arrangements, which `channel`, `installmentValue` and `installmentDate` belong to. */
+  /** "ACORDO" is for renegotiated debts, and only it has `channel`, `installmentValue` and `installmentDate`. */
   operationCode: "VENDA_VAREJO" | "ACORDO";
   customerDocument?: string;
   cardNumber?: string;
@@ -20,11 +20,11 @@ export interface BillSearchRequest {
 
 export interface BillingAnswer {
   printData?: PrintData[];
-  /** The back office mails the receipts by itself. */
+  /** Whether the back office mails the receipts by itself. */
   isAutoEmailEnable?: boolean;
 }
 
-/** The bills that customers can pay at the till, at the back office. */
+/** Finds and settles at the back office the bills that customers pay at the till. */
 export class BillingPaymentService {
   constructor(private readonly app: App) {}
 
@@ -37,7 +37,7 @@ export class BillingPaymentService {
     const answer = await httpService.post<BillSearchResult | null>("/v1/billing-payment/search", body, {
       needs: [],
     });
-    // What it does not have may be null.
+    // Fields that the back office doesn't have may be null.
     const { cardStatements, contracts, customer } = answer || {};
     return {
       ...(customer && { customer }),
@@ -46,7 +46,7 @@ export class BillingPaymentService {
     };
   }
 
-  /** The payment is entered; it counts once it is confirmed. */
+  /** Registers a payment. It counts once it is confirmed. */
   async integrate(request: BillingIntegrationRequest): Promise<BillingAnswer> {
     const { httpService } = this.app;
     const answer = await httpService.post<BillingAnswer | null>("/v1/billing-payment/integrate", request, {
@@ -59,7 +59,7 @@ export class BillingPaymentService {
     await this.app.httpService.post("/v1/billing-payment/confirm", transaction, { needs: [] });
   }
 
-  /** Nothing when the store does not know him. */
+  /** Finds a customer. Returns undefined when the store doesn't know him. */
   async getCustomer(cpf: string | undefined): Promise<CartCustomer | undefined> {
     if (!cpf) throw new Error("Documento não informado.");
     const [found] = await this.app.customerService.searchByType(cpf, "CPF");
@@ -68,7 +68,7 @@ export class BillingPaymentService {
     return { cardNumber, document, documentType, email, name, address };
   }
 
-  /** Their processor has to hear of the payment by a card transaction of its own. */
+  /** The card statements of this processor, which has to be told of their payment by a card transaction. */
   filterConductorCardStatements(groups: BillGroup[]): Bill[] {
     return groups
       .flatMap(({ items }) => items)

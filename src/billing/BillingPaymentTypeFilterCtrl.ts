@@ -2,7 +2,7 @@ import type { App } from "../app";
 import type { BillSearchData } from "./Bill";
 import { openList } from "./openBills";
 
-/** What of the customer's bills is paid, when he has instalments and a card statement. */
+/** Asks whether the customer pays his instalments or his card statement, when he has both. */
 export class BillingPaymentTypeFilterCtrl {
   constructor(
     readonly app: App,

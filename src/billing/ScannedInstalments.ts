@@ -3,7 +3,7 @@ import type { InstalmentCode } from "./billCodes";
 
 /** Instalments that were scanned one by one, to be paid together. */
 export class ScannedInstalments {
-  /** One for each customer, with no more than what was scanned of him. */
+  /** One entry for each customer, with only those of his instalments that were scanned. */
   readonly answers: BillSearchResult[] = [];
 
   get contracts(): BillContract[] {
@@ -14,7 +14,10 @@ export class ScannedInstalments {
     return totalsOf(this.contracts.map((contract) => billOfContract(contract, now)));
   }
 
-  /** Adds what the code stands for, out of the bills that were found for it. Fails with the reason why it can't be paid. */
+  /**
+   * Adds the instalment of a code. `contracts` are the open bills that were found for it. Fails with the reason why the
+   * instalment can't be paid.
+   */
   add(code: InstalmentCode, { contracts = [], customer: found }: BillSearchResult): void {
     const customer = code.document ? { ...found, document: code.document } : found;
     const { installmentNumber: number, isAlone } = code;

@@ -63,7 +63,7 @@ test.each<[codes: string[], outcomes: (string | undefined)[]]>([
     [undefined, undefined, "Parcela já bipada neste cupom!"],
   ],
   [["1"], [paid]],
-  // The third stays open.
+  // Instalment 3 stays open.
   [
     ["2", "4"],
     [undefined, earlier],

@@ -4,7 +4,7 @@ import type { BillSearchRequest } from "./BillingPaymentService";
 const CREDIT_BOOK = String.raw`\d{17}\$\d{20}\$\d{1,2}\$\d{8}\$\d{6}\$\d\$\d{6}`;
 const ARRANGEMENT = String.raw`11(\$\d{8}){3}\$\d{9}\$\d{11}`;
 
-/** What is printed on bills and cards, by its form. The first that fits counts. */
+/** The codes that are printed on bills and cards, by their form. The first form that fits counts. */
 const scanModes = {
   TVL_SCAN_MODE: /^\d{18}$/,
   CREDIT_BOOK_SCAN_MODE_TC: new RegExp(`^(${CREDIT_BOOK}\\$TC$|9636513)`),
@@ -21,7 +21,7 @@ export function getScanModeFor(code: string): ScanMode | undefined {
   return (Object.keys(scanModes) as ScanMode[]).find((mode) => scanModes[mode].test(code));
 }
 
-/** Nobody: the code names a card, and not a bill. */
+/** The processor to which a code belongs. Undefined for a code that names a card and no bill. */
 export function processorOf(mode: ScanMode): Processor | undefined {
   if (mode.endsWith("_TC")) return "TOTVSCARD";
   return mode.endsWith("_CD") ? "CONDUCTOR" : undefined;
@@ -30,9 +30,9 @@ export function processorOf(mode: ScanMode): Processor | undefined {
 /** A code that stands for one instalment. */
 export interface InstalmentCode {
   installmentNumber: number;
-  /** Whose it is, where the code alone tells. */
+  /** The customer's document, if the code contains it. */
   document?: string | undefined;
-  /** Those before it may stay open. */
+  /** Whether the instalment can be paid while earlier ones are open. */
   isAlone: boolean;
 }
 
@@ -63,12 +63,12 @@ export function getSearchRequestFrom(code: string): BillSearchRequest {
   };
 }
 
-/** Of a card, or of a card statement. */
+/** The card's number in the code of a card or of a card statement. */
 export function cardNumberIn(code: string): string {
   return code.slice(0, 16);
 }
 
-/** One of these processors' statements has all that is needed in its code. */
+/** Reads a card statement from its code. Conductor's codes contain all that is needed. */
 export function statementIn(code: string): BillSearchResult {
   const cardNumber = cardNumberIn(code);
   const statement = {

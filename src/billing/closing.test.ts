@@ -21,7 +21,7 @@ beforeEach(async () => {
   shop = await billWorld();
 });
 
-/** Two customers' instalments 3 to 5 of the stand-in's first contract, paid by one card. */
+/** Pays the instalments 3 to 5 of the stand-in's first contract, for two customers and with one card. */
 async function pay(): Promise<void> {
   const { app, at, world } = shop;
   const bill = (number: number) => ({

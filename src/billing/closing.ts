@@ -9,19 +9,22 @@ import { text } from "../shell/text";
 import type { BillingAnswer } from "./BillingPaymentService";
 import { type BillTransaction, integrationRequest, type PaidBills } from "./integrationRequest";
 
-/** Bills whose payments have been received, on their way to the back office. */
+/** Bills that were paid at the till and must be settled at the back office. */
 export interface BillsClosing {
   paid: PaidBills;
   /** Reais. */
   received: number;
-  /** The last attempt, which is to be confirmed. */
+  /** The last attempt to register the payment, which must be confirmed. */
   transaction?: BillTransaction;
   answer?: BillingAnswer;
-  /** The back office may have confirmed it. Nobody knows after a restart, which leaves no word of it here. */
+  /** Whether the back office may have confirmed the payment. This is not stored: after a restart nobody knows. */
   _mayBeSettled?: boolean;
 }
 
-/** The payment is entered and confirmed at the back office, which settles the bills; after that no debit goes back. */
+/**
+ * The steps that close a payment of bills. The back office registers and confirms it, and so settles the bills. After
+ * that no debit is given back.
+ */
 export function billsRoad(app: App): ClosingRoad<BillsClosing> {
   const confirmLater = async ({ nsu }: Closing) => {
     await app.paymentProcessor.confirmLater(nsu);
@@ -50,7 +53,7 @@ function integrate(app: App): ClosingStep<BillsClosing> {
       const { alertService, cartService } = app;
       const { data, nsu, _isResumed } = closing;
       const question = "Tentar efetivar o pagamento novamente?";
-      const found = text`Operação ${nsu}, de ${formatMoney(data.received)}, não concluída.<br>${question}`;
+      const found = text`Operação ${nsu} (${formatMoney(data.received)}) não foi concluída.<br>${question}`;
       const asked = _isResumed ? alertService.confirm(found, 0) : alertService.confirm(question);
       if (!(await session.here(asked))) return leave(app, closing);
       cartService.reloadNSU();
@@ -60,7 +63,10 @@ function integrate(app: App): ClosingStep<BillsClosing> {
   };
 }
 
-/** After silence nobody knows whether the bills are settled: the debits stay, and it is tried until there is an answer. */
+/**
+ * Confirms the payment. When no answer comes, nobody knows whether the bills are settled. Then the debits stay, and it
+ * is tried again until there is an answer.
+ */
 function confirmTransaction(app: App): ClosingStep<BillsClosing> {
   return {
     async run({ data }) {
@@ -86,11 +92,13 @@ function confirmTransaction(app: App): ClosingStep<BillsClosing> {
       if (!data._mayBeSettled)
         return (await session.here(alertService.confirm(question))) ? "again" : leave(app, closing);
       if (isRefusal(failure)) {
-        await session.here(alertService.restError(failure));
+        await session.here(
+          alertService.restError(failure, "Não foi possível confirmar o pagamento das cobranças."),
+        );
         return "goOn";
       }
       if (isHopeless(closing, failure)) {
-        const text = `A operação ${closing.nsu} não pôde ser confirmada. Confira se as cobranças foram baixadas antes de recebê-las de novo.`;
+        const text = `A operação ${closing.nsu} não foi confirmada. Confira se as cobranças foram baixadas antes de recebê-las de novo.`;
         await session.here(alertService.warn(text));
         return "goOn";
       }
@@ -100,7 +108,7 @@ function confirmTransaction(app: App): ClosingStep<BillsClosing> {
   };
 }
 
-/** Back to the payment of the same bills, or to a new sale where that screen is gone. */
+/** Returns to the payment of the same bills, or opens a new sale when that screen is gone. */
 function leave(app: App, { data, nsu, _isResumed }: Closing<BillsClosing>): GiveUp {
   const { alertService, utilService } = app;
   const after = async () => {

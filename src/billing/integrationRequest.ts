@@ -6,7 +6,7 @@ import { MathUtils } from "../foundation/MathUtils";
 import type { DetailedPayment } from "../payment/SalePayment";
 import type { Bill, BillCustomer, BillGroup, BillSearchData } from "./Bill";
 
-/** Names one attempt to pay bills. */
+/** Identifies one attempt to pay bills. */
 export interface BillTransaction {
   appInfo: { name: string; version: string };
   transactionKey: {
@@ -34,19 +34,19 @@ export interface BillingIntegrationRequest {
 
 type PaidBill = Bill & { installmentTotalValue: number; installmentNSU: number };
 
-/** Bills with the payments that cover them. */
+/** Bills and the payments that cover them. */
 export interface PaidBills {
-  /** Who pays. */
+  /** The customer who pays. */
   customer: CartCustomer;
   readInputType: BillSearchData["readInputType"];
   bills: BillGroup[];
-  /** Who has received them. */
+  /** The operator who has received the payments. */
   operatorCode: string | undefined;
   authorizerCode: string | undefined;
   payments: DetailedPayment[];
 }
 
-/** Every attempt has numbers of its own: for the cart's one, and a new one for each bill. */
+/** Makes the request that registers a payment. Each attempt has new numbers: the cart's, and one for each bill. */
 export function integrationRequest(app: App, paid: PaidBills): BillingIntegrationRequest {
   const { authorizerCode, bills, customer: customerIdentification, operatorCode } = paid;
   const { payments, readInputType } = paid;

@@ -3,13 +3,13 @@ import type { Bill } from "./Bill";
 const DAY = 24 * 60 * 60 * 1000;
 const MOST_DAYS = 180;
 
-/** An instalment that is overdue for longer needs somebody who allows its payment. */
+/** Whether an instalment is overdue for so long that a supervisor must allow its payment. */
 export function isLongOverdue({ installmentDate }: Bill, now: Date): boolean {
   const due = installmentDate?.getTime() ?? now.getTime();
   return Math.floor((now.getTime() - due) / DAY) > MOST_DAYS;
 }
 
-/** Of each contract the oldest instalments are paid first: why this one can't be chosen, or given up, as the others are. */
+/** Why an instalment can't be chosen or given up now. The oldest instalments of each contract have to be paid first. */
 export function obstacleTo(tapped: Bill, bills: Bill[]): string | undefined {
   const day = Number(tapped.installmentDate);
   const inTheWay = bills.find(({ contractCode, installmentDate, installmentNumber, selected }) => {

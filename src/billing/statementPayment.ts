@@ -8,7 +8,7 @@ import type { EFTTransactionResult } from "../platform/tef";
 import type { Visit } from "../shell/Visit";
 import type { Bill, BillGroup } from "./Bill";
 
-/** Whether there are statements among these bills that this device can't have registered, once they are paid. */
+/** Whether one of these bills is a card statement whose payment can't be registered from this device. */
 export function hasForeignStatement(
   { billingPaymentService, configService }: App,
   bills: BillGroup[],
@@ -17,8 +17,8 @@ export function hasForeignStatement(
 }
 
 /**
- * One processor settles card statements by a card transaction of its own, which needs no card. Gives the bills with what is
- * known of it; fails when a statement is not taken.
+ * Registers the payment of a Conductor card statement, which needs a card transaction without a card. Returns the bills
+ * with the result of it. Fails when the statement is not accepted.
  */
 export async function registerStatement(app: App, visit: Visit, bills: BillGroup[]): Promise<BillGroup[]> {
   const { billingPaymentService, logService, paymentProcessor, paymentService, userService } = app;
@@ -37,7 +37,7 @@ export async function registerStatement(app: App, visit: Visit, bills: BillGroup
   await paymentProcessor.pushSalePayment({ ...payment, type: SalePaymentTypes.CARD_STATEMENT_PAYMENT });
   logService.info("Pagamento de Prestação enviado para o TEF.");
   const paid: Bill = { ...statement, cardStatementTEFPaymentData: payment };
-  // Its code is the number of the card.
+  // The code of a card statement is the number of its card: the log gets only the last digits.
   const name = `[${statement.installmentCode.slice(-4)} - ${statement.installmentValue}] Data: ${formatDay(statement.installmentDate)}`;
   logService.info(`Dados do Pagamento adicionados à fatura: ${name}`);
   return bills.map(({ customer, items }) => ({
@@ -60,7 +60,7 @@ function statementPayment(app: App, statement: Bill, paidValue: number, result: 
   };
 }
 
-/** The processor tells its own time, that of Brasília. */
+/** The moment of the payment. The processor tells it in the time of Brasília. */
 export function fiscalDate({ DataFiscal = "", HoraFiscal = "" }: EFTTransactionResult): Date {
   const [, year, month, day] = /^(\d{4})(\d\d)(\d\d)$/.exec(DataFiscal) ?? [];
   const [, hour, minute, second] = /^(\d\d)(\d\d)(\d\d)$/.exec(HoraFiscal) ?? [];

@@ -1,10 +1,10 @@
-/** What an edition makes of a code before a product screen goes on with it. */
+/** The part of an edition that reads codes of products. */
 export interface BarcodeHandler {
-  /** The code to search by. */
+  /** The product code in this code. */
   extractProductCode(barcode: string): string;
   /**
-   * Asks for whatever else must be read before the product is sold, and gives the code to go on with. Fails with
-   * a text for the operator.
+   * Asks for all further codes that must be read before the product is sold. Returns the code of the product. Fails
+   * with a text for the operator.
    */
   handleBarcode(barcode: string): Promise<string>;
 }

@@ -48,7 +48,7 @@ test("every read reaches the caller until the scan is cancelled, the same code o
   barcodeService.resizeIn();
   expect(camera.options).toBeUndefined();
 
-  // Nobody has taken it away while the camera was closed.
+  // The code was still before the camera when it closed.
   start();
   camera.read("2");
   expect(codes).toEqual(["1", "2", "2"]);
@@ -88,7 +88,7 @@ test("the camera is closed while anything lies over who reads, and then reads th
   popups.layers[0]?.kind === "popup" && question.close();
   expect(await isOpen()).toBe(false);
   popups.closeAll();
-  // The next one comes before the camera has opened.
+  // The next popup opens before the camera does.
   let end = () => {};
   const work = busy.during("Consultando...", () => new Promise<void>((resolve) => (end = resolve)));
   expect([await doubt, await isOpen()]).toEqual([false, false]);
@@ -96,7 +96,7 @@ test("the camera is closed while anything lies over who reads, and then reads th
   await work;
   expect([await isOpen(), camera.options]).toEqual([true, options]);
 
-  // Beside the menu, also when that opened first.
+  // The preview lies beside the menu, even if the menu opened first.
   const ctrl = {};
   barcodeService.resizeOut();
   const reader = popups.show({ ctrl, buttons: [] });

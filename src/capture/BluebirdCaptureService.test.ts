@@ -7,7 +7,7 @@ const NOT_STARTED = "Potência do SLED não pode ser alterada sem que o serviço
 const absent = (command: string, message = "Não foi possível conectar ao SLED") =>
   JSON.stringify({ command, errorCode: "-32", message });
 
-/** A connected sled that says what the test lets it say. */
+/** Connects a sled whose answers the test gives. */
 async function openStream(onReading: (reading: SledReading) => unknown = () => {}) {
   const { app, clock, sled } = new World("Android");
   const service = app.bluebirdCaptureService;

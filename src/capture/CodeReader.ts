@@ -3,27 +3,30 @@ import type { Visit } from "../shell/Visit";
 import type { CameraOptions } from "./BarcodeService";
 import { Turns } from "./Turns";
 
-/** Where codes come from. */
+/** The devices that read codes. */
 export interface CodeSources {
-  /** Closed while a code is dealt with. */
+  /** The camera. It is closed while a code is being handled. */
   camera?: CameraOptions;
   /**
-   * Whatever scans on this device, `ct60` and `keys` included. A code of the handheld's own scanner that comes while another
-   * is dealt with waits, is lost, or is handed over at once.
+   * All scanners of this device, including `ct60` and `keys`. The value tells what happens to a code of the handheld's
+   * own scanner that comes while another one is being handled: it waits, is dropped, or is handed over at once.
    */
   scanner?: "wait" | "drop" | "atOnce";
-  /** On that model only. Released while a code is dealt with. */
+  /** The reader of the model CT60. It is released while a code is being handled. */
   ct60?: true;
-  /** A scanner that works as a keyboard: a code and Enter, outside text fields. Its codes wait; Enter alone is an empty one. */
+  /**
+   * A scanner that works as a keyboard: it types a code and Enter, outside text fields. Its codes wait. Enter alone is
+   * an empty code.
+   */
   keys?: true;
 }
 
 /**
- * Reads codes for one visit, from its making until the visit ends. Each is dealt with before the next one comes, so
- * the function that takes them gives back all that it waits for: its popups, and its change of screen.
+ * Reads codes until the visit ends. The next code comes only when the last one is handled. So `onCode` must return a
+ * promise for everything that it waits for, such as popups or a change of screen.
  */
 export class CodeReader {
-  /** Codes that have come and are not dealt with yet. */
+  /** Codes that have been read, but not handled yet. */
   readonly unread: string[] = [];
   private readonly turns = new Turns();
   private atWork = 0;
@@ -44,12 +47,17 @@ export class CodeReader {
     if (from.camera) visit.onEnd(() => app.barcodeService.cancel());
   }
 
-  /** A code is dealt with. */
+  /** Whether a code is being handled. */
   get resting(): boolean {
     return this.atWork > 0;
   }
 
-  /** For a button whose work and popups no code may disturb. */
+  /** Whether the search for a code is running: no popup tells its result yet. */
+  get asking(): boolean {
+    return this.resting && !this.app.popups.layers.length;
+  }
+
+  /** Runs the work of a button. No code can interrupt it or its popups. */
   rest<T>(work: () => Promise<T>): Promise<T> {
     return this.during(() => this.turns.take(work));
   }
@@ -112,7 +120,7 @@ export class CodeReader {
     return device.model === "CT60" ? ct60 : undefined;
   }
 
-  /** Claims the reader first when whoever read last has released it. */
+  /** Starts the reader. When the last screen has released it, it has to be claimed first. */
   private listenCT60Scanner(): void {
     const { fields, logService } = this.app;
     if (!this.ct60) return;
@@ -130,7 +138,7 @@ export class CodeReader {
     this.app.fields.ct60ScannerStatus = "DISABLED";
   }
 
-  /** Takes the Enter that ends a code, too: it would tap the button that has the focus. */
+  /** Collects typed characters, and takes the Enter at the end of a code: it would tap the button with the focus. */
   private press(key: string): boolean {
     const code = this.typed;
     if (key !== "Enter") {
@@ -138,7 +146,7 @@ export class CodeReader {
       this.typed += key;
       return true;
     }
-    // Alone it still taps the button of a popup.
+    // An Enter without a code still taps the button of a popup.
     if (!code && this.app.popups.layers.length) return false;
     this.typed = "";
     void this.read(code, "keys");

@@ -22,7 +22,7 @@ async function open(by: By, business: Partial<Business> = AUTOMATIC) {
   const screen = app.screens.current?.ctrl as ProductReading;
   const read = async (...codes: string[]) => {
     for (const code of codes) {
-      // The same product may lie there still.
+      // Waits, because the same product counts as still lying there.
       if (by === "camera") await clock.advance(2000);
       world[by].read(code);
       await settled();
@@ -75,7 +75,7 @@ test("what was not looked up when the operator left is not sold any more, and he
 test.each<[By, Partial<Business>, string]>([
   ["camera", {}, "1001"],
   ["scanner", {}, "1001"],
-  // A phone is sold with its IMEI, which its detail asks for.
+  // A phone is sold with its IMEI, and the detail asks for that.
   ["camera", AUTOMATIC, "4001"],
   // The detail asks for both labels.
   ["camera", {}, "5001"],
@@ -99,9 +99,9 @@ test.each<[By, codes: string[], told: string | false, sold: string[]]>([
   ["scanner", [first, first], "Item parceiro inválido", []],
   ["camera", [first, first], "Item parceiro inválido", []],
   ["scanner", [first, "1001"], "Código inválido", []],
-  // No label was read yet: the pair goes on waiting for its two.
+  // No label was read yet: the pair goes on waiting for both.
   ["scanner", ["5001", "1001", second, first], false, ["1 1001", "1 5001"]],
-  // No label: the digits are wrong.
+  // This is no label, because its digits are wrong.
   ["scanner", ["1001$199"], false, ["1 1001"]],
 ])("by %s, of %j the operator hears %s", async (by, codes, told, sold) => {
   const { app, lines, read, screen, shown } = await open(by);

@@ -9,7 +9,7 @@ import type { HomeCtrl } from "../shell/HomeCtrl";
 import { withHeader } from "./epc";
 import type { RFIDScannerCtrl } from "./RFIDScannerCtrl";
 
-/** The screen that reads tags, with a sled like this. */
+/** Opens the screen that reads tags, with a sled in this state. */
 async function openReader(state: Partial<SimulatedSled> = {}, business: Partial<Business> = {}) {
   const world = await onHandheld();
   const { app, clock, sled } = world;
@@ -53,12 +53,12 @@ describe("a tag", () => {
     expect(app.popups.layers).toEqual([]);
   });
 
-  test("that can't be sold is refused once, until the trigger is pulled again", async () => {
-    const { app, read } = await openReader({}, { ignore_mid_settings: true });
-    for (const times of [1, 2]) {
-      await read(epcOf("1001"));
-      expect(app.popups.layers).toHaveLength(times);
-    }
+  test("that the sale refuses is told once for each pull of the trigger", async () => {
+    const { app, lines, read } = await openReader({}, { ignore_mid_settings: true });
+    await read(epcOf("1001"), epcOf("1002"));
+    expect([lines(), app.popups.layers.length]).toEqual([[], 2]);
+    await read(epcOf("1001"));
+    expect(app.popups.layers).toHaveLength(3);
   });
 
   test("whose product can't be looked up is told with its code", async () => {

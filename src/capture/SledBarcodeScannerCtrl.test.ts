@@ -6,7 +6,7 @@ import { onHandheld } from "../../sandbox/sale";
 import { disturb } from "../../sandbox/steer";
 import type { SledBarcodeScannerCtrl } from "./SledBarcodeScannerCtrl";
 
-/** The screen that reads barcodes with a sled like this. */
+/** Opens the screen that reads barcodes, with a sled in this state. */
 async function openReader(state: Partial<SimulatedSled> = {}) {
   const world = await onHandheld();
   const { app, sled } = world;

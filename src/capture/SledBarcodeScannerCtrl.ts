@@ -5,7 +5,10 @@ import type { Visit } from "../shell/Visit";
 import { findRead } from "./findRead";
 import { SledSession } from "./SledSession";
 
-/** Puts goods into the sale as the sled reads their barcodes. Without one the handheld's own scanner reads them. */
+/**
+ * Puts products into the sale by their barcodes, which the sled reads. Without a sled it opens the screen for the
+ * handheld's own scanner.
+ */
 export class SledBarcodeScannerCtrl {
   readonly session: SledSession;
 
@@ -23,14 +26,14 @@ export class SledBarcodeScannerCtrl {
     try {
       await this.session.read("SLED_SCANNER", (reading) => this.callbackResult(reading), { overlay });
     } catch (failure) {
-      // Who has no sled knows that, and comes here after each product.
+      // An operator without a sled knows that: this screen opens after each product, and need not tell him again.
       if ((failure as SledError).errorCode !== "-32")
         await this.visit.here(alertService.warn("Erro de conexão do Leitor SLED."));
       await utilService.navigateWithoutHistory("calderine.scanner-product-search");
     }
   }
 
-  /** The next code is looked up while this product may still ask for its batch or its number. */
+  /** Adds the product of a code. The next code is searched while this product may still ask for its batch or its number. */
   private async callbackResult({ raw }: SledReading): Promise<void> {
     const product = await findRead(this.app, this.visit, raw, {
       overlay: `Consultando '${raw}'`,

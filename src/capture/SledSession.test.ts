@@ -13,7 +13,7 @@ function open(world = new World("Android")) {
   return { ...world, world, visit, session: new SledSession(world.app, visit) };
 }
 
-/** Goods with these tags, all within reach. */
+/** Lays goods with these tags within the sled's reach. */
 function lay({ sled }: World, ...epcs: string[]): string[] {
   sled.tags = epcs.map((epc) => ({ epc, near: true }));
   return epcs;
@@ -133,7 +133,7 @@ describe("reading", () => {
 });
 
 describe("rewriting", () => {
-  /** One pass that switches alarms off, with what it told. */
+  /** Switches off the alarms of these tags once, and records the answers. */
   function pass(world: World, epcs: string[]) {
     const { session } = open(world);
     const told: [string, string][] = [];
@@ -155,7 +155,7 @@ describe("rewriting", () => {
     ]);
     expect([sled.reader, first.session.writing]).toEqual([undefined, false]);
 
-    // The answer was lost, but the tag had changed.
+    // The answer was lost, but the tag's header has changed.
     sled.tags = [{ epc: withHeader(far, ALARM_OFF), near: true }];
     const second = pass(world, [far]);
     await clock.advance(1000);
@@ -194,7 +194,9 @@ describe("rewriting", () => {
     expect(session.writing).toBe(false);
     world.sled.release();
     await session.rewrite([epc], "", () => {});
-    expect(popupOf(world.app).request.message).toBe("Cabeçalho das etiquetas não configurado.");
+    expect(popupOf(world.app).request.message).toBe(
+      "O alarme das etiquetas não está configurado nesta loja. Procure o suporte.",
+    );
     expect(world.sled.tags[0]?.epc).toContain(ALARM_ON);
   });
 });

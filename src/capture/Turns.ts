@@ -1,14 +1,17 @@
-/** Does one thing after another, in the order in which they were asked for. */
+/** Runs tasks one after another, in the order in which they were given. */
 export class Turns {
   private last: Promise<void> = Promise.resolve();
   private open = 0;
 
-  /** Whether something is at work or waits for its turn. */
+  /** Whether a task is running or waiting. */
   get taken(): boolean {
     return this.open > 0;
   }
 
-  /** The outcome of the work. A failure is the caller's; the next turn comes all the same. */
+  /**
+   * Runs the task when its turn comes, and returns its result. When it fails, the caller gets the failure, and the next
+   * task runs all the same.
+   */
   async take<T>(work: () => T | Promise<T>): Promise<T> {
     const before = this.last;
     let end = () => {};

@@ -48,7 +48,7 @@ test("only this edition takes 18 characters for a tag", async () => {
     "1".repeat(17),
     "1".repeat(19),
   ]);
-  // Nobody sells a product without a number.
+  // Without a number in it, the tag itself is the code. No product has it.
   expect(codeIn(tag("1", "ABCDEFGH"))).toBe(tag("1", "ABCDEFGH"));
   configService.config.business.custom_barcode_handler = "";
   configService.updateAppSettings();
@@ -73,7 +73,7 @@ test("a product of one piece is sold by its internal tag, or by both", async () 
   }
   await read(tag("1", "1002"));
   expect([sold(), title()]).toEqual([["1001", "1002"], undefined]);
-  // The camera of the screen below reads on.
+  // The screen's own camera goes on reading.
   await read("1003");
   expect(sold()).toEqual(["1001", "1002", "1003"]);
 });

@@ -3,7 +3,10 @@ import type { BarcodeHandler } from "./BarcodeHandler";
 import { TagsReaderModal } from "./vak/TagsReaderModal";
 import { VakTag } from "./vak/VakTag";
 
-/** The edition "VAK": a code of 18 characters is a tag, which holds the product's code and names one of its pieces. */
+/**
+ * The edition "VAK". Here a code of 18 characters is a tag. It contains the product's code, and the piece that it is
+ * on.
+ */
 export class VakBarcodeHandler implements BarcodeHandler {
   constructor(private readonly app: App) {
     app.logService.info("Inicializando VakBarcodeHandler.");
@@ -28,7 +31,7 @@ export class VakBarcodeHandler implements BarcodeHandler {
     return productCode;
   }
 
-  /** Of how many pieces the product is made. */
+  /** The number of pieces in the kit. */
   private async searchProductTotalItemsKit(productCode: string): Promise<number> {
     const { logService, productService } = this.app;
     try {

@@ -5,17 +5,17 @@ import { RichText, type Text, text } from "../shell/text";
 import type { Visit } from "../shell/Visit";
 
 interface Telling {
-  /** Shown while it is looked up. */
+  /** The text that is shown during the search. */
   overlay?: string;
-  /** Of a code that nobody knows. */
+  /** The kind of popup for an unknown code. */
   unknown?: "warn" | "error";
-  /** What the operator reads when a failure does not say why. */
+  /** The text for a failure that has none of its own. */
   failed: Text;
 }
 
 /**
- * The product of a code that was read. Nothing when there is none: by then the operator knows why, and which of the things
- * in his hands it is.
+ * Finds the product of a code that was read. Returns nothing when there is none; then the operator has been told why,
+ * and for which code.
  */
 export async function findRead(
   { alertService, busy, productService }: App,
@@ -30,7 +30,7 @@ export async function findRead(
     return items[0];
   } catch (failure) {
     const reason = messageOf(failure, "");
-    // The reason may have line breaks and bold words of its own; in the code they are only text.
+    // The reason may contain line breaks and bold words. The code is inserted as plain text.
     await alertService.error(reason ? new RichText([`${reason}<br>Código: <b>`, "</b>"], [code]) : failed);
   }
 }

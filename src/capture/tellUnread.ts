@@ -3,7 +3,10 @@ import { text } from "../shell/text";
 import type { Visit } from "../shell/Visit";
 import type { CodeReader } from "./CodeReader";
 
-/** What an operator has heard read he counts on: he is told what was not looked up before he left the screen. */
+/**
+ * Tells the operator which codes were not searched before he left the screen. He has heard the beep, and believes that
+ * they are in the sale.
+ */
 export function tellUnread(app: App, visit: Visit, { unread }: CodeReader): void {
   const { alertService, platform, screens, userService } = app;
   const tell = () => {
@@ -12,6 +15,6 @@ export function tellUnread(app: App, visit: Visit, { unread }: CodeReader): void
     if (codes && isAtWork)
       alertService.warn(text`A consulta não terminou. Leia novamente:<br><b>${codes}</b>`);
   };
-  // By then a code that has led to another screen is dealt with.
+  // Waits a moment: a code that has opened the next screen is handled by then.
   visit.onEnd(() => platform.clock.after(0, tell));
 }

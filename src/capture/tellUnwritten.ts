@@ -2,7 +2,7 @@ import type { App } from "../app";
 import type { SledError } from "../platform/sled";
 import type { PopupHandle } from "../shell/Popups";
 
-/** The sled did not begin: no tag has another header. */
+/** Tells the operator that the sled could not begin, so that no tag was changed. */
 export function tellUnwritten({ alertService }: App, { errorCode }: SledError): PopupHandle<void> {
   return alertService.warn(
     errorCode === "-32" ? "Leitor RFID não conectado." : `Não foi possível conectar ao Sled [${errorCode}]`,

@@ -46,7 +46,6 @@ export class CartCtrl {
 
   // Opening
   init = entry.init;
-  undoOrderCartItems = entry.undoOrderCartItems;
   checkMideSettings = entry.checkMideSettings;
 
   // Main action and payment

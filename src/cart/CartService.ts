@@ -50,6 +50,7 @@ export class CartService {
   undoServiceOperation = undoServiceOperation;
   loadCart = loadOrder.loadCart;
   loadOrders = loadOrder.loadOrders;
+  undoOrderCartItems = loadOrder.undoOrderCartItems;
   getCurrentCartAction = getCurrentCartAction;
   changeCustomer = changeCustomer;
 

@@ -1,14 +1,14 @@
 import type { App } from "../app";
 import { OPERATOR_BALANCE } from "../shell/permissions";
 
-/** What a tap of the menu does, under which name and icon. */
+/** An entry of the menu. */
 interface FinancialType {
   description: string;
   css: "balance" | "supply";
   handler(): Promise<void>;
 }
 
-/** The way to the cash in the operators' drawers. */
+/** The menu for the cash in the operators' drawers. */
 export class FinancialCtrl {
   readonly allTypes: FinancialType[] = [
     { description: "Saldo", css: "balance", handler: () => this.showBalance() },

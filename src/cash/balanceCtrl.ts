@@ -4,9 +4,9 @@ import { MathUtils } from "../foundation/MathUtils";
 import type { OperatorBalance } from "../shell/UserService";
 import type { Visit } from "../shell/Visit";
 
-/** How much cash each operator of the store holds. */
+/** Shows how much cash each operator of the store holds. */
 export class balanceCtrl {
-  /** One for each operator: the sum of what he has at all terminals. */
+  /** One entry for each operator, with the sum of all terminals. */
   balances: OperatorBalance[] = [];
 
   constructor(
@@ -30,7 +30,7 @@ export class balanceCtrl {
 }
 
 function byOperator(balances: OperatorBalance[]): OperatorBalance[] {
-  // A record gives its whole numbers first, in rising order: so the operators are listed.
+  // An object lists whole numbers first, in rising order. The operators are shown in this order.
   const found: Record<string, OperatorBalance> = Object.create(null);
   for (const each of balances) {
     const known = found[each.operatorCode];
@@ -40,7 +40,7 @@ function byOperator(balances: OperatorBalance[]): OperatorBalance[] {
   return Object.values(found);
 }
 
-/** 5/3/2024; an operator without a movement has none. */
+/** Writes a day as 5/3/2024. An operator without a movement gets "--". */
 function dayOf(time: string | null): string {
   return formatDay(time ?? undefined).replace(/\b0/g, "") || "--";
 }

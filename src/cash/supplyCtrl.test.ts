@@ -8,9 +8,9 @@ import type { SupervisorForm } from "../shell/SupervisorForm";
 import type { supplyCtrl } from "./supplyCtrl";
 
 const PATH = "/v1/financial/cash/float-entry";
-const NO_RECEIPT = "A entrada foi registrada, mas o comprovante não pôde ser exibido.";
+const NO_RECEIPT = "O suprimento foi registrado, mas não foi possível exibir o comprovante.";
 
-/** Somebody who may do it alone has typed 150 reais. */
+/** Opens the screen for an operator with these permissions, who types 150 reais. */
 async function open(permissions = ["cash-float-entry"]) {
   const world = await signedIn();
   const { app } = world;
@@ -96,7 +96,7 @@ test("an entry that nobody answered is repeated under its number, with its amoun
     return message;
   };
   expect(await failed({ status: 400, body: {} })).toBe("Não foi possível obter saldo do operador.");
-  // The next one is entered, and nobody hears of it.
+  // The next entry is made, but its answer is lost.
   expect(await failed({ drop: "answer" })).toBe("Erro de comunicação com o Servidor.");
   expect(await bodies(supply)).toMatchObject(Array(2).fill({ nsu: first, amount: 150 }));
 
@@ -104,7 +104,8 @@ test("an entry that nobody answered is repeated under its number, with its amoun
   app.cartService.initCart();
   ctrl.supplyValue = 250;
   await confirm(supply);
-  const advice = "O suprimento de R$\u00a0150,00 pode ter sido registrado. Repita-o com o mesmo valor.";
+  const advice =
+    "O suprimento de R$\u00a0150,00 ficou sem resposta. Repita-o com o mesmo valor: ele não será contado duas vezes.";
   expect(supply.message()).toBe(advice);
   await tap(app, "OK");
   ctrl.supplyValue = 150;

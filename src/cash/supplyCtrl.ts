@@ -6,11 +6,11 @@ import { text } from "../shell/text";
 import type { CurrentUser } from "../shell/UserService";
 import type { Visit } from "../shell/Visit";
 
-/** Money is put into the operator's drawer: once a visit. */
+/** Registers money that is put into the operator's drawer, once for each visit. */
 export class supplyCtrl {
   /** In reais. */
   supplyValue = 0;
-  /** Once the money is entered. */
+  /** The receipt, once the money is entered. */
   printDocument: Receipt | undefined;
   private readonly printing: Printing;
   private isConfirming = false;
@@ -24,7 +24,7 @@ export class supplyCtrl {
     });
   }
 
-  /** A second tap meanwhile is the same. */
+  /** A second tap while this runs is ignored. */
   async confirmar(): Promise<void> {
     if (this.isConfirming) return;
     this.isConfirming = true;
@@ -58,10 +58,10 @@ export class supplyCtrl {
       alertService.restError(failure, "Não foi possível obter saldo do operador.");
       return;
     }
-    // Its number is used up, whoever still looks on.
+    // The entry has used up this sale number (NSU), even if the operator has left the screen.
     cartService.reloadNSU();
     this.printDocument = receiptOfAnswer(this.app, answer);
     if (this.printDocument.type !== "PDF")
-      alertService.error("A entrada foi registrada, mas o comprovante não pôde ser exibido.");
+      alertService.error("O suprimento foi registrado, mas não foi possível exibir o comprovante.");
   }
 }

@@ -150,7 +150,7 @@ test("where the back office takes a repeated reservation for another one, the op
   app.cartService.initCart();
   await settled();
   expect(app.popups.layers).toHaveLength(1);
-  expect(`${popupOf(app).request.message}`).toContain("A reserva deste produto pode ter ficado presa");
+  expect(`${popupOf(app).request.message}`).toContain("A reserva pode não ter sido cancelada");
   await tap(app, "OK");
   app.cartService.initCart();
   await settled();

@@ -129,7 +129,7 @@ export class HeldStock {
       if (!isRefusal(failure) || !this.free.includes(unit)) return;
       const names = products.map(({ productCode, uuid = "" }) => `${productCode} ${uuid}`).join(", ");
       alertService.warn(
-        text`<b>${names}</b><br>A reserva deste produto pode ter ficado presa: peça a liberação ao estoque.`,
+        text`<b>${names}</b><br>A reserva pode não ter sido cancelada. Peça ao estoque para liberá-la.`,
       );
       void this.drop(this.free.filter((each) => isSame(each, unit)));
     }

@@ -10,9 +10,9 @@ export interface FaceRecognitionRequest {
   nsu: Digits;
   /** A JPEG in Base64. */
   image: string;
-  /** Of the customer's biometrics. */
+  /** The id of the customer's biometrics. */
   id: string | undefined;
-  /** What he is to be recognised for: "SALE". */
+  /** The purpose of the recognition: "SALE". */
   operationFlow: string;
   document: string | undefined;
 }
@@ -21,16 +21,16 @@ type Recognised = HttpResponse<{ recognized?: unknown } | undefined>;
 
 const WHOLE: CallOptions<Recognised> = { returnResponse: true, needs: [] };
 
-/** Faces of customers, which the back office knows, and the payment methods that want to see them. */
+/** The back office's calls about customers' faces, and the payment methods that need them. */
 export class BiometricsService {
   constructor(private readonly app: App) {}
 
-  /** Only `recognized: true` means that it is he. */
+  /** Asks whether this is the customer's face. Only `recognized: true` means yes. */
   faceRecognition(request: FaceRecognitionRequest): Promise<Recognised> {
     return this.app.httpService.post("/v1/biometrics/face/recognition", request, WHOLE);
   }
 
-  /** The picture by which he was registered. */
+  /** The picture with which the customer was registered. */
   getCustomerFaceImage(customer: CartCustomer | undefined): string | undefined {
     return customer?.biometrics?.faceImage || undefined;
   }

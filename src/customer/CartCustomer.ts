@@ -9,13 +9,13 @@ export interface CustomerAddress {
   addressComplement?: string;
   neighborhood?: string;
   city?: string;
-  /** Of the national statistics office. */
+  /** The city's code at the national statistics office (IBGE). */
   cityCode?: string;
   state?: string;
   country?: string;
 }
 
-/** The ways by which a store may advertise to somebody. */
+/** The ways by which the store may send advertising. */
 export interface MarketingPreferences {
   phoneCall: boolean;
   sms: boolean;
@@ -25,21 +25,21 @@ export interface MarketingPreferences {
 
 export interface Biometrics {
   id?: string;
-  /** He is recognised by his face. */
+  /** The customer can be recognised by his face. */
   enabled?: boolean;
   /** A JPEG in Base64. */
   faceImage?: string;
 }
 
 /**
- * A customer as the back office knows him, with what the app adds. What else the back office sends travels along and
- * goes back as it came.
+ * A customer as the back office knows him, with some fields of the app. Other fields that the back office sends are
+ * kept, and go back unchanged.
  */
 export interface CartCustomer {
   document?: string;
   /** "CPF", "CNPJ", "PASSPORT" or "RNE". */
   documentType?: string;
-  /** Of a company. */
+  /** Only companies have one. */
   stateRegistration?: string;
   name?: string;
   email?: string;
@@ -47,53 +47,53 @@ export interface CartCustomer {
   custumerCode?: string;
   phoneNumber?: string;
   address?: CustomerAddress;
-  /** Where he has had goods sent. */
+  /** Earlier delivery addresses. */
   deliveryAddresses?: CustomerAddress[];
-  /** What the operator is to read about him when the form finds him. */
+  /** Notices for the operator when the form finds the customer. */
   customerWarnings?: string[];
   marketingPreferences?: MarketingPreferences;
-  /** By which he agreed to the store's terms. */
+  /** The PIN with which he accepted the store's terms. */
   pinCode?: string;
   pinType?: string;
 
   employee?: boolean;
-  /** Of an employee, and what he gave as such. */
+  /** An employee's number, and the number that he gave when he was asked for it. */
   registration?: string;
   registrationConfirm?: string;
-  /** Per cent: of all that he buys, and of what he pays with his store card for the first time. */
+  /** Percentages: for all his purchases, and for his first payment with the store card. */
   employeeDiscountPercentage?: number;
   firstPurchaseDiscountPercentage?: number;
-  /** For the promotion engine alone. */
+  /** Only the promotion engine uses these. */
   groupCode?: Digits;
   additionalDiscountRules?: unknown;
   additionalCampaigns?: unknown;
-  /** Points are his own for each programme; the first one counts. */
+  /** Each programme has its own points. Only the first programme counts. */
   loyaltyPrograms?: { name?: string; category?: string; iconUrl?: string; points?: number }[];
   loyaltyParticipant?: boolean;
   /** Reais. */
   vouchersBalance?: number;
   coupon?: { couponCode: string; value: number };
-  /** Those that he is a member of, or the one of this sale, by its code alone. */
+  /** The covenants of which he is a member. When a covenant pays this sale, only that one, by its code. */
   covenants?: (Partial<Covenant> & { covenantCode?: string })[];
 
-  /** Store credit that is left to him, in reais; then what of it he may draw in cash. */
+  /** In reais: the store credit that he has left, and the amounts that he may draw in cash. */
   avaliableCredit?: number;
   avaliableCreditFinancialItems?: number;
   avaliableFastCashWithdraw?: number;
-  /** Methods that he may pay by beside those of the store. */
+  /** Payment methods that he may use in addition to the store's. */
   avaliablePaymentMethods?: string[];
-  /** Of his store card, with the code of its authoriser. */
+  /** His store card, and the code of its authoriser. */
   cardNumber?: string;
   cardExpirationDate?: string;
   processor?: Digits;
-  /** He has never paid with it. */
+  /** He has never paid with his store card. */
   firstPurchase?: boolean;
   closeBillingDay?: Digits;
   dueDate?: Digits;
-  /** He is to be offered payment-protection insurance. */
+  /** Payment-protection insurance is to be offered to him. */
   offerCustomerInsurance?: boolean;
-  /** "INACTIVE" or "NO_DATA": his face is not known; "OFFLINE": nobody can tell. */
+  /** "INACTIVE" or "NO_DATA": his face is unknown. "OFFLINE": the service can't tell. */
   faceBiometryStatus?: string;
-  /** What is known of his face, for the payment methods that want it. */
+  /** Data for payment methods that recognise his face. */
   biometrics?: Biometrics;
 }

@@ -48,7 +48,7 @@ test.each<[Partial<Business>, then: string]>([
   expect(popupOf(app).request.message).toContain("com o documento informado");
   await tap(app, "OK");
   await expect.poll(shown).toBe(then);
-  // The camera reads on while the screen stays.
+  // While the screen stays open, the camera reads on.
   await world.clock.advance(0);
   expect(world.camera.options !== undefined).toBe(then === SCREEN);
 });

@@ -13,7 +13,7 @@ const CAMERA: CodeSources = {
 };
 const SCANNERS: CodeSources = { scanner: "atOnce" };
 
-/** Finds the customer by a barcode: that of his card, or his CPF. */
+/** Finds the customer by a barcode with the number of his card, or his CPF. */
 export class CustomerBarcodeSearchCtrl {
   readonly reader: CodeReader;
   readonly byCamera: boolean;
@@ -37,7 +37,7 @@ export class CustomerBarcodeSearchCtrl {
   private async find(code: string, source: keyof CodeSources): Promise<void> {
     if (!code) return;
     const outcome = await this.search(code, source);
-    // Whoever holds a card before the camera tries again.
+    // With the camera and a card, the screen stays open for another try.
     const staysForCard = source === "camera" && !this.takesCpf;
     if (outcome === "failed" && !staysForCard) await this.app.customerService.goToHomeCustomerMenu();
   }

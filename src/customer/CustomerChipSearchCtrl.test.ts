@@ -9,7 +9,7 @@ import type { CustomerDetails } from "./CustomerDetails";
 
 const MENU = "calderine.customermenu";
 
-/** The reader does this when the operator comes from the menu. */
+/** Opens the screen from the menu, with a card reader that does this. */
 async function open(play: Play, provider = "Quor") {
   const world = await onHandheld();
   const { app } = world;

@@ -3,7 +3,7 @@ import type { CustomerItem } from "../widgets/ItemList";
 import type { CartCustomer } from "./CartCustomer";
 import { noPreferences } from "./form/MarketingConsent";
 
-/** In this popup the operator says which of several customers it is. */
+/** A popup in which the operator chooses one of several customers. */
 export class CustomerChoice {
   readonly items: (CustomerItem & { customer: CartCustomer })[];
 
@@ -16,7 +16,7 @@ export class CustomerChoice {
     this.items = customers.map((customer) => ({ name: customer.name, email: customer.email, customer }));
   }
 
-  /** Nothing when he gives up. */
+  /** Returns the chosen customer; nothing when the operator cancels. */
   ask(): Promise<CartCustomer | undefined> {
     const { alertService, popups } = this.app;
     const select = () => {

@@ -14,7 +14,7 @@ import type { PersonField } from "./personFields";
 const CPF = "52998224725";
 const CNPJ = "11222333000181";
 const OWN = "39053344705";
-/** Of somebody whom the back office has never seen. */
+/** The CPF of somebody whom the back office doesn't know. */
 const NEW = "93541134780";
 const registered: Partial<Business> = { enable_customer_crud_by_rest_api: true };
 const unified: Partial<Business> = { unified_customer_identification_enabled: true };
@@ -45,10 +45,10 @@ async function open(business: Partial<Business> = {}, params: ScreenParams<"cald
       const text = values[field.name];
       if (text !== undefined) ctrl.form.change(field, text);
     }
-    // The postal code may have been one of them.
+    // Waits for the address, since the postal code may have been one of the values.
     await callsTo(world, "/v1/address/search");
   };
-  /** All that the operator is told meanwhile, in order. */
+  /** Closes all popups, and returns their texts in order. */
   const readAll = async () => {
     const told: string[] = [];
     for (await settled(); app.popups.layers.length; ) {

@@ -1,6 +1,6 @@
 import type { App } from "../app";
 
-/** The ways to tell who the customer is. */
+/** The menu of ways to identify the customer. */
 export class CustomerMenuCtrl {
   constructor(readonly app: App) {}
 }

@@ -16,7 +16,7 @@ const verdict = (said: string) =>
     new RegExp(`^Store: .* - \\[biometrics validation\\] - .* is ${said} with customer$`),
   );
 
-/** A customer is to be recognised by his face. */
+/** Opens the window that recognises a customer by his face. */
 async function open(platform: "Android" | "iOS" | "browser" = "Android") {
   const world = new World(platform);
   await onHandheld(world);
@@ -34,7 +34,7 @@ async function open(platform: "Android" | "iOS" | "browser" = "Android") {
         end = failure.message;
       },
     );
-  /** What the operator is asked next, and how he answers. */
+  /** Waits for this question, and taps a button. */
   const answer = async (question: string, button: string) => {
     await clock.advance(2000);
     const { title, message } = popupOf(app).request;

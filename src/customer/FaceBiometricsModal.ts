@@ -6,12 +6,12 @@ import type { Biometrics, CartCustomer } from "./CartCustomer";
 import { askAboutPhoto, confirmCustomerPhoto } from "./customerPhoto";
 import { FaceCapture } from "./FaceCapture";
 
-/** The window in which the back office recognises a customer by his face. */
+/** A window in which the back office recognises a customer by his face. */
 export class FaceBiometricsModal {
   /** There is no camera: the operator can only give up. */
   isBlind = false;
   private readonly camera: FaceCapture;
-  /** Of the window. */
+  /** The time for which the window is open. */
   private readonly visit: Visit;
   private window: PopupHandle<boolean> | undefined;
 
@@ -24,7 +24,7 @@ export class FaceBiometricsModal {
     this.visit = new Visit(app.platform.clock);
   }
 
-  /** Fails unless he is recognised. */
+  /** Opens the window. Fails unless the customer is recognised. */
   async open(): Promise<void> {
     const him = `cliente de documento '${this.customer.document}'`;
     this.log(`Solicitando biometria do ${him}!`);
@@ -63,7 +63,7 @@ export class FaceBiometricsModal {
     this.cancel();
   }
 
-  /** One that the operator finds good; nothing when he gives up. */
+  /** Takes photos until the operator accepts one. Returns nothing when he gives up. */
   private async takePhoto(): Promise<string | undefined> {
     const { app, camera, visit } = this;
     this.log("Iniciando nova captura da biometria.");
@@ -85,7 +85,7 @@ export class FaceBiometricsModal {
     return isGood ? photo : this.takePhoto();
   }
 
-  /** Gives what is wrong, if anything. */
+  /** Sends the photo. Returns the reason when the customer was not recognised. */
   private async sendCapturedPhoto(photo: string): Promise<string | undefined> {
     const { biometricsService, busy } = this.app;
     this.log("Enviando foto para o serviço de biometria.");
@@ -123,7 +123,7 @@ export class FaceBiometricsModal {
     return this.visit.here(this.ask(question));
   }
 
-  /** For the record alone: only the back office recognises him. */
+  /** Lets the operator compare the faces, only for the log: his answer doesn't count as recognition. */
   private async compare(): Promise<void> {
     this.log("Confirmação da foto pelo operador solicitada após a não autorização.");
     const isHe = await this.visit.here(confirmCustomerPhoto(this.app, this.customer));

@@ -31,7 +31,7 @@ const set = (business: Partial<Business>) => Object.assign(app.configService.con
 const screen = () => app.screens.current?.state.name.replace("calderine.", "");
 const messages = () =>
   app.popups.layers.flatMap((layer) => (layer.kind === "popup" ? [`${layer.request.message}`] : []));
-/** "Dados do Cliente", once it is open. */
+/** The controller of "Dados do Cliente", while that is open. */
 const details = () => {
   const window = app.popups.layers.find((layer) => layer.kind === "window");
   return window?.ctrl as CustomerDetails | undefined;
@@ -46,7 +46,7 @@ async function select(): Promise<void> {
   await details()?.confirm();
   await settled();
 }
-/** Of the list; each of the others was chosen before. */
+/** Selects the last customer of the list, after tapping all others. */
 async function selectLast(): Promise<void> {
   const choice = popupOf(app).ctrl as CustomerChoice;
   for (const item of choice.items) choice.choose(item);
@@ -162,7 +162,7 @@ test.each<[string, Partial<Business>, message: string, Outcome]>([
   ["olivia@example.com", registered, "Proibido auto serviço!", "failed"],
 ])("the e-mail %s leads, with %o, to: %s", async (email, business, message, expected) => {
   set(business);
-  // The sign-in may write it with its mask.
+  // The back office may send the operator's document with its mask.
   app.userService.currentUser.document = "390.533.447-05";
   await begin(identification.searchByType(email, "EMAIL"));
   expect(messages()).toEqual([message]);

@@ -1,4 +1,4 @@
-/** The states of Brazil, as operators choose them. */
+/** The states of Brazil by their codes, with the names that operators read. */
 export const brazilianStates: Record<string, string> = {
   AC: "Acre",
   AL: "Alagoas",

@@ -5,13 +5,13 @@ import type { App } from "../app";
 const KEY_DIGITS = 48;
 const BLOCK = 8;
 
-/** What a card's second track tells: behind the number comes more, when it was not read by its stripe. */
+/** Reads the number in a card's second track. When more follows after "=", the card was read by its chip. */
 export function readTrack(trilha2: string): { cardNumber: string; type: "CHIP" | "READ_CARD" } {
   const [cardNumber = ""] = trilha2.split("=");
   return { cardNumber, type: trilha2.indexOf("=") > 0 ? "CHIP" : "READ_CARD" };
 }
 
-/** As the back office wants it; unchanged where the store has no key. */
+/** Enciphers the number for the back office. Returns it unchanged where the store has no key. */
 export function encryptCardNumber({ configService, logService }: App, cardNumber: string): string {
   const { triple_des_key: digits } = configService.config.business;
   if (!digits) {
@@ -23,7 +23,7 @@ export function encryptCardNumber({ configService, logService }: App, cardNumber
   return bytesToHex(Uint8Array.from(cipher.final(text))).toUpperCase();
 }
 
-/** As the back office gives it; nothing when the store's key does not fit. */
+/** Deciphers a number from the back office. Returns nothing when the store's key does not fit. */
 export function decryptCardNumber(
   { configService, logService }: App,
   cardNumber: string,
@@ -36,7 +36,7 @@ export function decryptCardNumber(
   try {
     const cipher = EDE.create({ type: "decrypt", key: keyOf(digits), padding: false });
     const text = String.fromCharCode(...cipher.final(hexToBytes(cardNumber)));
-    // Behind a short number comes what fills the last block.
+    // After a short number there are characters that only fill the last block.
     return /^(\d{10,})\W*$/.exec(text)?.[1];
   } catch {
     return undefined;

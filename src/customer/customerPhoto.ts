@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import type { CartCustomer } from "./CartCustomer";
 
-/** Shows the picture of a customer, a JPEG in Base64. Nothing when the question goes away by itself. */
+/** Shows a photo, a JPEG in Base64, with a question. Returns nothing when the popup closes without an answer. */
 export function askAboutPhoto({ popups }: App, title: string, photo: string): Promise<boolean | undefined> {
   return popups.show<boolean>({
     title,
@@ -14,7 +14,7 @@ export function askAboutPhoto({ popups }: App, title: string, photo: string): Pr
   });
 }
 
-/** The operator compares a customer with the picture that he was registered by. What he says is on record. */
+/** Asks the operator whether the customer is the person in the registered photo, and logs the answer. */
 export async function confirmCustomerPhoto(app: App, customer: CartCustomer): Promise<boolean> {
   const faceImage = app.biometricsService.getCustomerFaceImage(customer);
   const isHe = faceImage && (await askAboutPhoto(app, "O cliente é o mesmo da foto?", faceImage));

@@ -1,21 +1,21 @@
 import { brazilianStates } from "./brazilianStates";
 import type { CartCustomer, CustomerAddress } from "./CartCustomer";
 
-/** What is typed of a person beside document and e-mail. */
+/** The typed data of a person, without document and e-mail address. */
 export type PersonValues = Pick<CartCustomer, "stateRegistration" | "name"> & CustomerAddress;
 
-/** A field of a form. What its rule takes empty may be left out. */
+/** A field of a form. When its rule accepts an empty text, the field is optional. */
 export interface PersonField {
   name: keyof PersonValues;
   label: string;
   rule: { test(text: string): boolean };
   maxLength?: number;
-  /** For digits: how they are written. */
+  /** For digits: the form in which they are written. */
   pattern?: string;
   hint?: string;
-  /** There is nothing to type but to choose from these, by what is kept. */
+  /** A list to choose from, in place of typing: the stored values with their labels. */
   options?: Record<string, string>;
-  /** Behind the label of a field that can't be left out; "Obrigatório" unless told otherwise. */
+  /** The text after the label of a mandatory field. By default "Obrigatório". */
   mark?: string;
 }
 
@@ -47,13 +47,13 @@ export const addressFields: PersonField[] = [
   { name: "state", label: "Estado", rule: /./, options: { "": "", ...brazilianStates }, mark: "Obrig." },
 ];
 
-/** Without the blanks that a keyboard puts behind a word: fiscal documents take none there. */
+/** The values without blanks at their ends. Keyboards add them after a word, and fiscal documents don't accept them. */
 export function trimmed(values: PersonValues): PersonValues {
   const trim = (value: unknown) => (typeof value === "string" ? value.trim() : value);
   return Object.fromEntries(Object.entries(values).map(([name, value]) => [name, trim(value)]));
 }
 
-/** The digits of a phone without the code of the country. */
+/** The digits of a phone number without the country code. */
 export function localNumber(phone: unknown): string {
   const digits = String(phone ?? "").replace(/\D/g, "");
   return digits.length > 11 ? digits.slice(-10 - (digits.length % 2)) : digits;

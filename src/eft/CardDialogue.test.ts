@@ -13,7 +13,7 @@ beforeEach(async () => {
   world = await cardSale();
 });
 
-/** A conversation in which the reader asks this, and nothing else. */
+/** Runs a transaction in which the reader asks only this. */
 async function asked(request: Request, habits: CardHabits = { drawnByScreen: true }) {
   const dialogue = new CardDialogue(world.app, habits);
   let answer: unknown[] = [];

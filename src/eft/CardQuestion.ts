@@ -6,25 +6,25 @@ export interface CardOption {
 
 export interface CardField {
   label: string;
-  /** Numbers and texts go filled with zeros up to `maxSize`; codes, which are digits, and passwords as typed. */
+  /** Numbers and texts are filled with zeros up to `maxSize`. Codes, which are digits, and passwords stay as typed. */
   kind: "number" | "text" | "code" | "password";
   minSize?: number | undefined;
   maxSize?: number | undefined;
-  /** A number made of zeros is no answer. */
+  /** A number that consists of zeros is not accepted. */
   refusesZero?: boolean | undefined;
 }
 
-/** What the operator is to choose or to type. */
+/** A question for the operator, who chooses an option or fills the field. */
 export interface CardQuestion {
   heading: string;
   options?: CardOption[];
   field?: CardField;
-  /** What stands in the field. */
+  /** The text in the field. */
   typed: string;
   answer(answer: CardOption | string): void;
 }
 
-/** `(1,"Magnético")#(2,"Digitado")`, with a value of its own behind the label or without. */
+/** Reads options such as `(1,"Magnético")#(2,"Digitado")`. An option may have a value after its label. */
 export function parseOptions(text: string): CardOption[] {
   return text
     .replace(/[()]/g, "")
@@ -38,7 +38,7 @@ export function parseOptions(text: string): CardOption[] {
     });
 }
 
-/** What the field takes of it. */
+/** Removes from a typed text what the field doesn't accept. */
 export function accepted({ kind, maxSize }: CardField, typed: string): string {
   if (kind === "text") return typed.replace(/\W/g, "");
   return (kind === "password" ? typed : typed.replace(/\D/g, "")).slice(0, maxSize);
@@ -49,7 +49,7 @@ export function isComplete({ kind, minSize = 1, refusesZero }: CardField, typed:
   return typed.length >= (kind === "text" ? 1 : Math.max(1, minSize));
 }
 
-/** As the reader wants it. */
+/** The typed text in the form that the reader expects. */
 export function filled({ kind, maxSize = 0 }: CardField, typed: string): string {
   return kind === "number" || kind === "text" ? typed.padStart(maxSize, "0") : typed;
 }

@@ -187,9 +187,9 @@ test.each<[provider: string, nsu: string | undefined, sent: string | undefined]>
   "%s: an undo of number %s succeeds whatever the reader answers, and asks it only where it can help",
   async (provider, nsu, sent) => {
     const { app, tef } = await cardSale(provider);
-    // The start has tried it already.
+    // The start of the app has already tried an undo.
     tef.turns.length = 0;
-    // As on a terminal that was configured anew.
+    // A terminal that was configured again has no number of a current sale.
     if (nsu)
       app.configService.nsuControll.updateStorageNSU({
         nsu: 150,

@@ -11,7 +11,7 @@ import type { EWalletSpecificPaymentCtrl } from "./EWalletSpecificPaymentCtrl";
 const SECOND = 1000;
 type Answer = Omit<Parameters<typeof disturb>[1], "path">;
 
-/** A sale of 100 reais, of which the customer has chosen to pay this by his wallet. */
+/** Opens a sale of 100 reais, of which the customer pays `value` with his wallet. */
 async function payByWallet(value = 100, business: Partial<Business> = {}, ...answers: Answer[]) {
   const methods = { available_payment_methods: ["QR_QUOR", "CASH"], enables_rfid_reading: true };
   const line = product({ unitValue: 100, epcTag: "E1" });
@@ -19,7 +19,7 @@ async function payByWallet(value = 100, business: Partial<Business> = {}, ...ans
   const { app, menu, world } = sale;
   await app.paymentProcessor.initialize();
   forgetOrders(world);
-  // The sale's end is another matter.
+  // The tests don't need the sale to be closed.
   app.closingService.close = () => new Promise(() => {});
   for (const answer of answers) await disturb(world, { path: "/v1/e-wallet/wait-payment", ...answer });
   menu.changeValue(value);
@@ -61,7 +61,7 @@ test("the wallet that scans the code pays the sale, however long the customer ta
       customerPaymentVoucher: expect.any(String),
     },
   ]);
-  // The goods have live alarms.
+  // The goods have alarms that must be switched off first.
   await expect.poll(screen).toBe("calderine.rfid-disable-tag");
   await app.paymentProcessor.confirm(cart.nsu);
   expect(books()).toBe("authorise,confirm");

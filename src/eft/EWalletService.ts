@@ -5,7 +5,7 @@ import type { HttpResponse } from "../foundation/HttpService";
 /** A payment at the provider of the customer's wallet. */
 export interface EWalletPayment {
   paymentId: string;
-  /** Where, for the provider, the customer pays. */
+  /** The provider's name for the place where the customer pays. */
   remoteTerminalId: string;
   walletType: string;
   /** Reais. */
@@ -21,24 +21,24 @@ interface EWalletPayRequest {
   /** How the back office draws the code. */
   qrOptions: { width: number; height: number; theme: string };
   walletType: string;
-  /** The one that the customer has chosen. */
+  /** The wallet that the customer has chosen. */
   wallets: EWallet[] | null;
 }
 
-/** What the customer is offered: a QR code, and the payment behind it. */
+/** A QR code for the customer, and the payment that belongs to it. */
 export interface EWalletOffer extends Omit<EWalletPayment, "walletType"> {
   qrImage: { mimeType: string; encoding: string; data: string };
   remoteTerminalDescription: string;
   discountId?: string;
 }
 
-/** One that the store takes, with whatever else the back office sends of it. */
+/** A wallet that the store accepts. It keeps all other fields that the back office sends. */
 export interface EWallet {
   walletId: string;
   name: string;
 }
 
-/** What the customer has paid. */
+/** The payment that the customer has made. */
 interface EWalletPaymentResult {
   transactionId?: string;
   billedPaymentMethod?: string;
@@ -58,7 +58,7 @@ interface EWalletPaymentResult {
 
 const ANNOUNCED = ["NONE", "IN_PROGRESS"];
 const REFUSED = ["CANCELED", "UNDONE", "ERROR"];
-/** Between two questions about a payment that is not made yet, in milliseconds. */
+/** The time between two questions about a payment that is not made yet, in milliseconds. */
 const PAUSE = 1000;
 
 /** Payments that customers make with the wallet on their own phones. */
@@ -71,7 +71,7 @@ export class EWalletService {
     return this.app.httpService.post("/v1/e-wallet/pay", request, { needs });
   }
 
-  /** Lasts until the customer has paid. Gives nothing when it was given up; fails when he won't pay. */
+  /** Waits until the customer has paid. Returns undefined when the payment was given up; fails when it was refused. */
   async waitPayment(
     payment: { paymentId: string; remoteTerminalDescription: string; walletType: string },
     givenUp?: AbortSignal,
@@ -89,7 +89,10 @@ export class EWalletService {
     return undefined;
   }
 
-  /** Nothing when the back office, or this call, has waited as long as it may: it can be asked again at once. */
+  /**
+   * Returns undefined when the time limit of the back office or of this call is over: then it can be asked again at
+   * once.
+   */
   private async askOnce(payment: object, signal?: AbortSignal): Promise<EWalletPaymentResult | undefined> {
     try {
       const options = { needs: [], signal };
@@ -102,22 +105,21 @@ export class EWalletService {
     }
   }
 
-  /** Those that the store takes. */
+  /** The wallets that the store accepts. */
   availableWallets(request: { storeNumber: Digits; walletType: string }): Promise<{ wallets?: EWallet[] }> {
     return this.app.httpService.post("/v1/e-wallet/available-ewallets", request, { needs: [] });
   }
 
-  /** The payment counts. */
   confirmPayment(payment: EWalletPayment): Promise<void> {
     return this.tell("confirm", payment);
   }
 
-  /** Gives it back, or takes the offer to pay away. */
+  /** Gives the money back. If the customer has not paid yet, he can't any more. */
   undoPayment(payment: EWalletPayment): Promise<void> {
     return this.tell("undo", payment);
   }
 
-  /** Gives a payment back whose sale was made. */
+  /** Gives back a payment whose sale was closed. */
   cancelPayment(payment: EWalletPayment): Promise<void> {
     return this.tell("cancel", payment);
   }

@@ -4,13 +4,13 @@ import type { EWalletPaymentParams } from "./EWalletPaymentCtrl";
 import type { EWallet } from "./EWalletService";
 
 interface EWalletSpecificPaymentParams extends EWalletPaymentParams {
-  /** Payment method codes, by the id of their wallet. */
+  /** Codes of payment methods, by the id of their wallet. */
   options: Record<string, string>;
 }
 
-/** The customer tells which of several wallets he pays with. */
+/** The customer says with which of several wallets he pays. */
 export class EWalletSpecificPaymentCtrl {
-  /** None while the back office is asked. */
+  /** Undefined until the back office has answered. */
   wallets: EWallet[] | undefined;
 
   constructor(

@@ -28,7 +28,7 @@ export class SitefQRPaymentCtrl {
   isBackButtonDisabled(): boolean {
     return !this.dialogue.canCancel;
   }
-  /** The reader must agree first. */
+  /** Tells the reader to cancel. The operator leaves the screen only when it agrees. */
   goBack(): void {
     if (!this.isBackButtonDisabled()) void this.dialogue.cancel();
   }
@@ -41,7 +41,7 @@ export class SitefQRPaymentCtrl {
       parameters: this.parameters(payment),
       record: (approved) => walletRecord(app, payment, approved),
       async finish(taken) {
-        // To the queue it is a card: some readers settle all of a sale as one.
+        // For the queue this is a card payment, because some readers settle all payments of a sale as one.
         const card = { ...taken, type: SalePaymentTypes.SALE_TEF_PAYMENT };
         app.paymentProcessor.pushSalePayment(card).catch(() => {});
       },
@@ -68,7 +68,7 @@ export class SitefQRPaymentCtrl {
   }
 }
 
-/** The sale's record of it, as far as only the payment and the reader's result tell it. */
+/** Makes the sale's record of the payment from the current payment and the reader's result. */
 function walletRecord(app: App, payment: CurrentPayment, result: EFTTransactionResult): DetailedPayment {
   return {
     ...approvalFields(app, result),

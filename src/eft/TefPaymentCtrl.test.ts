@@ -23,7 +23,7 @@ async function payByCard(
   change(app.configService.config, world);
   app.cartService.addItem(product({ unitValue: 100 }));
   Object.assign(app.paymentService.initPayment(method, 100), payment);
-  // The sale's end is another matter.
+  // The tests don't need the sale to be closed.
   app.closingService.close = () => new Promise(() => {});
   await app.screens.go("calderine.tefpayment");
   const ctrl = app.screens.current?.ctrl as TefPaymentCtrl;

@@ -14,7 +14,10 @@ interface Approval extends Partial<SalePayment> {
   acquirerName?: string | undefined;
 }
 
-/** What the record of a payment takes from the reader's result. It has no `paymentAuthorizerCode` for an unknown provider. */
+/**
+ * The fields of a payment's record that come from the reader's result. For an unknown provider `paymentAuthorizerCode`
+ * is missing.
+ */
 export function approvalFields(app: App, result: EFTTransactionResult): Approval {
   return {
     paymentAuthorizerBrandType: result.IndiceCodigoBandeira,
@@ -44,7 +47,7 @@ function authoriser({ configService }: App, result: EFTTransactionResult): Appro
   }
 }
 
-/** "0005" is "5". */
+/** Turns "0005" into "5". */
 export function withoutZeros(code?: string): string | undefined {
   return code ? `${Number.parseInt(code, 10)}` : undefined;
 }

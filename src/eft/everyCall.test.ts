@@ -1,6 +1,6 @@
 import { allOrNothing } from "../../sandbox/allOrNothing";
 import { openPayment } from "../../sandbox/payment";
-// Loaded beforehand: the clock of the test does not wait for them.
+// These screens are loaded beforehand, because the test's clock doesn't wait until they are.
 import "../cart/CartCtrl";
 import "../fiscal/PaymentresultCtrl";
 import "../payment/PaymentMethodsCtrl";

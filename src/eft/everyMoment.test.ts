@@ -31,7 +31,7 @@ const endings: Record<string, Play> = {
   "never answers": async () => {},
 };
 
-/** What the reader does before: moments at which the operator may act. */
+/** What the reader does before it ends. At each of these moments the operator may act. */
 const moments: Record<string, (turn: ReaderTurn) => Promise<unknown>> = {
   "a message": (turn) => turn.show("INSIRA O CARTAO"),
   "a choice": (turn) => turn.ask({ function: "selecionaOpcao", opcoes: '(1,"Chip")#(2,"Digitado")' }),
@@ -56,7 +56,7 @@ class Conversation {
     this.dialogue = new CardDialogue(world.app, { visit: this.visit, drawnByScreen: true });
   }
 
-  /** The operator says yes to everything, and acts at one moment. */
+  /** Runs a transaction in which the operator says yes to everything, and acts at one moment. */
   start(end: Play, moment: string, act: (conversation: Conversation) => unknown): void {
     const at = (name: string) => (name === moment ? act(this) : this.sayYes());
     this.world.tef.plays.push(async (turn) => {
@@ -97,7 +97,7 @@ const actions: Record<string, (conversation: Conversation) => unknown> = {
   },
 };
 
-/** What the kit sends and the app makes of it takes no time, but some turns. */
+/** Lets the app handle what the kit has sent. That takes no time on the clock, but some turns. */
 async function soon(): Promise<void> {
   for (let turn = 0; turn < 20; turn++) await undefined;
 }
@@ -117,7 +117,7 @@ describe.each(Object.entries(endings))("a reader that %s", (ending, end) => {
 
   test.each([before, ...Object.keys(moments), after])("while the operator acts at %s", async (moment) => {
     for (const [action, act] of Object.entries(actions)) {
-      // By then the reader is free for it.
+      // At this moment the reader is free for a second card.
       if (action === "asks for a second card" && moment === after) continue;
       const world = await cardSale();
       const { app, tef, clock, backOffice } = world;
@@ -153,7 +153,7 @@ describe.each(Object.entries(endings))("a reader that %s", (ending, end) => {
         entries.map(({ history }) => history.join()),
         action,
       ).toEqual(entries.map(({ id }) => (counts.includes(id) ? "authorise,confirm" : others)));
-      // What nobody can undo from here, the operator has to look after.
+      // Payments that can't be undone from here are reported to the operator.
       expect(app.popups.layers.length, action).toBe(hasNumber ? 0 : entries.length - 1);
     }
   });
@@ -169,7 +169,7 @@ test("a payment given up in the moment in which it is kept: either its screen ha
       givenUp.abort();
     });
     const paid = new CardDialogue(world.app).run(card, givenUp.signal);
-    // At once, and not by the queue's tick.
+    // The undo must not wait for the next tick of the queue.
     await world.clock.advance(5 * SECOND);
     isReceived = (await paid) !== undefined;
     const [{ state }] = world.backOffice.data.books.entries;
@@ -199,7 +199,7 @@ test.each(["Quor", "SoftwareExpress", "Auttar"])(
       const open = world.backOffice.data.books.entries.filter(({ state }) => state !== "undone");
       expect(open.length, where).toBeLessThanOrEqual(app.popups.layers.length);
       if (open.length)
-        expect(popupOf(app).request.message, where).toMatch(/cartão de R\$\s50,00 foi interrompida/);
+        expect(popupOf(app).request.message, where).toMatch(/cartão de R\$\s50,00 interrompido/);
     }
   },
 );

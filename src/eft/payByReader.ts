@@ -12,15 +12,15 @@ import type { EFTTransactionParameters } from "./transactionType";
 interface ReaderPayment<Payment extends SalePayment> {
   parameters: EFTTransactionParameters;
   record(approved: EFTTransactionResult): Payment;
-  /** The payment's campaigns name the record. */
+  /** Whether the payment's campaigns name this record as their trigger. */
   campaigns?: boolean;
-  /** Once it is in the sale. Fails when it should not have been taken. */
+  /** Called once the payment is in the sale. Fails when it should not have been taken. */
   finish(taken: Payment, approved: EFTTransactionResult): Promise<void>;
-  /** Where the operator goes on when it was given back for that. */
+  /** The next screen when `finish` has failed and the payments were given back. */
   givenBack: ScreenName;
 }
 
-/** Takes the payment in hand through the card reader, and goes on to the next screen whatever comes of it. */
+/** Takes the current payment with the card reader, and opens the next screen whatever the outcome is. */
 export async function payByReader<Payment extends SalePayment>(
   app: App,
   visit: Visit,
@@ -37,23 +37,23 @@ export async function payByReader<Payment extends SalePayment>(
   const { plan } = planFields(app, payment);
   try {
     const taken = await paymentService.take(visit, { ...request, ask, plan });
-    // What a payment that was cancelled brought goes as the menu opens.
+    // The menu takes off the discounts that a cancelled payment has brought.
     if (!taken || !approved) return utilService.navigateWithoutHistory("calderine.paymentmethods");
     if (!("paymentAuthorizerCode" in taken)) throw new Error("TEF provider not implemented!");
     await visit.here(busy.during("Por favor, aguarde...", finish(taken, approved)));
   } catch (failure) {
-    // One that was approved, and should not have been taken, goes back with all other payments.
+    // A payment that was approved, but should not have been taken, is undone with all others of the sale.
     if (approved) await paymentService.cancel(true);
     const reason = approved
       ? "Não foi possível processar pagamento TEF"
-      : "A leitora de cartões não concluiu a transação.";
+      : "O pinpad não concluiu a transação.";
     await visit.here(alertService.restError(failure, reason));
     return utilService.navigateWithoutHistory(approved ? givenBack : "calderine.paymentmethods");
   }
   await utilService.navigateAfterReceivedPayment();
 }
 
-/** What the customer is charged. The interest of the store's own cards is charged elsewhere. */
+/** The amount that the card is charged. The interest of the store's own cards is charged elsewhere. */
 export function processPaymentValue(
   { logService }: App,
   { paymentValue, plan, privateLabel }: CurrentPayment,

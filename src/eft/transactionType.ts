@@ -1,6 +1,6 @@
 import type { Digits } from "../foundation/BaseConfig";
 
-/** What the card reader can do, by the codes that the app uses. */
+/** The app's codes for what the card reader can do. */
 export const transactionType = {
   CREDIT: 1,
   DEBIT: 2,
@@ -22,14 +22,13 @@ export const transactionType = {
   PELLOR_BILLING_PAYMENT: 41,
 } as const;
 
-/** What a transaction needs to know. */
 export interface EFTTransactionParameters {
-  /** None: the reader refuses. */
+  /** Without a type the reader refuses the transaction. */
   transactionType?: number | undefined;
-  /** Reais; as a text with two decimals. */
+  /** In reais. A text has two decimals. */
   amount?: Digits | undefined;
   operatorCode?: string | undefined;
-  /** Of the payment that is given back. */
+  /** The type, date and number of the payment that is given back. */
   originTransactionType?: number | undefined;
   transactionDate?: string | undefined;
   transactionNSU?: string | undefined;
@@ -39,14 +38,14 @@ export interface EFTTransactionParameters {
   mobileOperatorCode?: string | undefined;
 
   instalmentsNumber?: number | undefined;
-  /** "AUTHORIZER": the card's administrator finances, else the store. */
+  /** "AUTHORIZER" when the card's administrator finances the instalments. Otherwise the store does. */
   interestType?: string | undefined;
   hasInsurance?: boolean | undefined;
   charges?: number | undefined;
   processorCode?: Digits | undefined;
   paymentPlanCode?: string | undefined;
 
-  /** The reader hands over the text of the QR code, to be shown here. */
+  /** The reader returns the text of the QR code, so that the app can show it. */
   returnQRCodeString?: boolean | undefined;
   customerDocument?: string | undefined;
   listNotAcceptedVouchers?: string[] | undefined;
@@ -56,8 +55,8 @@ export interface EFTTransactionParameters {
   /** The network that is to take the card. */
   cardProcessor?: string | undefined;
 
-  /** 1 and 2 when the card server wants a terminal activated once more. */
+  /** 1 or 2 when the card server wants the activation to be repeated. */
   activationOpCode?: number | undefined;
-  /** False: no card is needed, and the customer asked for nothing. */
+  /** False when no card is needed and the customer is not asked anything. */
   usePinpad?: boolean | undefined;
 }

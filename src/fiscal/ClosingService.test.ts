@@ -30,7 +30,7 @@ const read = () => `${popupOf(app).request.message}`;
 const books = () => world.backOffice.data.books.entries.map(({ id, state }) => `${id} ${state}`);
 const sales = () => world.backOffice.data.sales.map(({ state }) => state);
 
-/** Sells something for ten reais by each of these gift cards. */
+/** Sells one product of ten reais for each of these gift cards. */
 function pay(...cards: string[]): void {
   for (const card of cards) {
     app.cartService.addItem(product());
@@ -41,7 +41,7 @@ function pay(...cards: string[]): void {
   }
 }
 
-/** The same, and closes the sale. */
+/** Sells the same and closes the sale. */
 function close(...cards: string[]) {
   pay(...cards);
   return app.closingService.close("sale", saleToClose(app));
@@ -66,7 +66,7 @@ test("a question that nobody answers before the session ends is asked again at t
 
   await signIn();
   expect(read()).toMatch(
-    /^Operação \d+, de R\$\s10,00, não concluída\.<br>Tentar efetivar a venda novamente\?$/,
+    /^Operação \d+ \(R\$\s10,00\) não foi concluída\.<br>Tentar efetivar a venda novamente\?$/,
   );
   await world.clock.advance(300 * SECOND);
   await tap(app, "OK");
@@ -189,19 +189,21 @@ test("whoever signs in after a sale became an order half way is told so, and doe
   await app.userService.expel();
   expect(await end).toBe("suspended");
   void signIn();
-  // Nor does it keep him from selling.
+  // This must not keep him from selling, either.
   for (let tries = 0; tries < 2; tries++) {
     await expect.poll(read).toBe("Em manutenção.");
     await tap(app, "OK");
   }
   expect(read()).toBe(
-    "O Pedido '77' da venda interrompida espera o pagamento por link. O link não foi enviado ao cliente.",
+    "A venda interrompida virou o Pedido '77', que aguarda o pagamento por link. O link não foi enviado ao cliente.",
   );
   await settled();
   expect(await callsTo(world, "/v1/products/inventory/cancel")).toHaveLength(0);
 });
 
-/** A sale of ten reais is made, and waits for its last word when the app ends. The next one has other `roads`. */
+/**
+ * Makes a sale of ten reais and ends the app while the sale waits for its confirmation. The next run has other `roads`.
+ */
 async function update(roads: (sale: ClosingRoad) => Record<string, ClosingRoad>): Promise<void> {
   await disturb(world, { path: "/v1/salesintegration/confirm", status: 500 });
   void close("A");

@@ -26,7 +26,7 @@ async function open(params: object, business: Partial<Business> = {}) {
     world,
     ctrl: app.screens.current?.ctrl as CouponViewCtrl,
     papers: backOffice.data.papers,
-    /** Where the operator is, and how many numbers were used up on the way. */
+    /** The screen on which the operator is, and how many numbers were used up since the start. */
     place: () => [app.screens.current?.state.name, cart.nsu - first],
   };
 }

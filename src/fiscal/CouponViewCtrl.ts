@@ -6,17 +6,24 @@ import { Printing } from "./Printing";
 import { ReceiptMail } from "./ReceiptMail";
 import { type PaperType, type Receipt, receipt } from "./receipts";
 
-interface Params {
-  /** Base64; a blank where there is none. */
+interface Document {
+  /** In Base64; a blank when there is no PDF. */
   pdf?: string;
   printContents?: { paperType: PaperType; text: string }[];
+}
+
+interface Params extends Document {
+  /** The documents of orders that were delivered together with the first one. */
+  others?: Document[];
   documentTitle?: string;
   showPdf: boolean;
 }
 
-/** Where a return, an exchange, a donation or a delivered order ends: its one document, and the way to the next sale. */
+/** Shows the document of a return, an exchange, a donation or a delivered order, and leads to the next sale. */
 export class CouponViewCtrl {
-  readonly document: Receipt;
+  readonly documents: Receipt[];
+  /** The document that is shown and printed. */
+  document: Receipt;
   private readonly printing: Printing;
 
   constructor(
@@ -24,18 +31,20 @@ export class CouponViewCtrl {
     private readonly visit: Visit,
     private readonly params: Params,
   ) {
-    const contents = (params.printContents ?? []).map(({ paperType, text: data }) => ({
-      title: "Doc",
-      paperType,
-      data,
-    }));
-    this.document = receipt(app, params.pdf, contents);
+    const receiptOf = ({ pdf, printContents = [] }: Document) =>
+      receipt(
+        app,
+        pdf,
+        printContents.map(({ paperType, text: data }) => ({ title: "Doc", paperType, data })),
+      );
+    this.document = receiptOf(params);
+    this.documents = [this.document, ...(params.others ?? []).map(receiptOf)];
     this.printing = new Printing(app, visit, {
       searching: null,
       noPrinters: "Nenhuma impressora disponível",
       done: (printer) => `Documento impresso na impressora ${printer}`,
     });
-    if (params.pdf === " " && !contents.length) void this.leaveWithoutDocument();
+    if (params.pdf === " " && !params.printContents?.length) void this.leaveWithoutDocument();
   }
 
   get isPdfShown(): boolean {
@@ -49,8 +58,12 @@ export class CouponViewCtrl {
   }
 
   async listPrinters(): Promise<void> {
-    const isPrinted = await this.printing.print(this.document.printContents);
-    if (isPrinted && this.business.redirects_new_sale_when_printing !== false) await this.nextPage();
+    const { document } = this;
+    if (!(await this.printing.print(document.printContents))) return;
+    document.printed = true;
+    const next = this.documents.find(({ printed }) => !printed);
+    if (next) this.document = next;
+    else if (this.business.redirects_new_sale_when_printing !== false) await this.nextPage();
   }
 
   doSendMailAction(): void {
@@ -61,16 +74,18 @@ export class CouponViewCtrl {
     });
   }
 
-  /** On to the next sale. */
+  /** Begins the next sale. */
   async nextPage(): Promise<void> {
     await nextSale(this.app);
   }
 
   private request(): MailRequest {
-    const { base64 } = this.document;
+    const name = (place: number) => [this.params.documentTitle, place && place + 1].filter(Boolean).join("-");
     return Object.assign(new MailRequest(), {
       type: MailRequest.TYPES.SERVICE,
-      attachmentContent: base64 ? [new Attachment(base64, `${this.params.documentTitle}.pdf`)] : [],
+      attachmentContent: this.documents.flatMap(({ base64 }, place) =>
+        base64 ? new Attachment(base64, `${name(place)}.pdf`) : [],
+      ),
     });
   }
 

@@ -66,7 +66,7 @@ test("the postal code brings the rest of the address", async () => {
   expect(popupOf(app).request.message).toBe("CEP 99999999 não encontrado.");
   await tap(app, "OK");
 
-  // The store is in São Paulo, the customer is not, and a wrong code was typed first.
+  // The customer doesn't live in the store's state, and types a wrong postal code first.
   await fill({ addressName: "Rua da Praia", zipCode: "01310100" });
   await fill({ zipCode: "22040002" });
   expect(form.canConfirm).toBe(false);

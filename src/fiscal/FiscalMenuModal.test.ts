@@ -11,7 +11,7 @@ import { SCREEN_IDENTIFIED_SALES, SCREEN_PAF_NFCE_RECORDS } from "./FiscalMenuMo
 const FOLDER = "/Quor/NervaTolmo/paf";
 const STAMP = "2027-03-10-140000";
 
-/** The fiscal menu at a handheld of store 12, on the tenth of March 2027. */
+/** Opens the fiscal menu on a handheld of store 12, on 10 March 2027. */
 async function open(business: Partial<Business> = {}, screen = SCREEN_PAF_NFCE_RECORDS) {
   const world = await onHandheld();
   const { app } = world;
@@ -22,7 +22,7 @@ async function open(business: Partial<Business> = {}, screen = SCREEN_PAF_NFCE_R
   const generate = async (report: Report, params = {}) => {
     Object.assign(menu.searchParams, params);
     void menu[report]();
-    // A file takes as long as it takes.
+    // Packing a file takes real time, not the test's.
     return vi.waitFor(() => `${popupOf(app).request.message}`, { interval: 5, timeout: 20_000 });
   };
   const windows = () => app.popups.layers.filter(({ kind }) => kind === "window").length;

@@ -4,7 +4,7 @@ import { APP_NAME } from "../foundation/AppFields";
 import type { Digits } from "../foundation/BaseConfig";
 import type { PrintableAnswer } from "./receipts";
 
-/** A paid sale, as the back office takes it. What is absent does not travel. */
+/** A paid sale in the form that the back office expects. Undefined fields are not sent. */
 export interface SalesIntegrationRequest {
   /** A copy of the cart. */
   sale: SaleCart;
@@ -17,20 +17,20 @@ export interface SalesIntegrationRequest {
   params: object | undefined;
 }
 
-/** How goods that are not taken along reach the customer. */
+/** How goods reach a customer who doesn't take them along. */
 export interface FreightInfo {
   quoteId: string;
   freightQuotes: [{ groupId: string; id: string; type: "SHIPMENT" | "PICKUP" }];
 }
 
 export interface SalesIntegrationResult extends PrintableAnswer {
-  /** Of an authorisation alone. */
+  /** Only in the answer to an authorisation. */
   nfceResponse?: NfceResponse;
-  /** The back office itself mails the receipts to the customer. */
+  /** Whether the back office itself mails the receipts to the customer. */
   isAutoEmailEnable?: boolean;
 }
 
-/** The answer of the fiscal authority, or of the device that stands for it. */
+/** The answer of the fiscal authority, or of the device that replaces it. */
 export interface NfceResponse {
   cStat?: Digits;
   codSat?: Digits;
@@ -46,7 +46,7 @@ export interface NfceResponse {
   dhRetorno?: string;
 }
 
-/** Services that a customer buys, and how he has paid. */
+/** The services that a customer buys, with his payments. */
 export interface ServiceOperation
   extends Pick<
     SaleCart,
@@ -61,27 +61,27 @@ export interface ServiceOperation
     | "insuranceData"
   > {
   payments: object[];
-  /** When it was paid: sales have the same numbers on other days. */
+  /** When the services were paid. It tells sales apart, because their numbers come again on other days. */
   date: string | undefined;
 }
 
-/** By which the back office finds a finished sale. */
+/** Identifies a finished sale at the back office. */
 export interface TransactionKey {
   storeInfo: { companyNumber: Digits; storeNumber: Digits };
   nsu: number;
   terminal: Digits;
 }
 
-/** The fiscal side of sales at the back office. */
+/** Registers sales and their fiscal documents at the back office. */
 export class NFCeService {
   constructor(private readonly app: App) {}
 
-  /** Fails when the back office is not there. */
+  /** Fails when the back office can't be reached. */
   async status(): Promise<void> {
     await this.app.httpService.get("/status");
   }
 
-  /** Has the sale's fiscal document authorised. */
+  /** Asks for the authorisation of the sale's fiscal document. */
   auth(request: SalesIntegrationRequest): Promise<SalesIntegrationResult> {
     return this.app.httpService.post("/v1/salesintegration/auth", request, { needs: [] });
   }
@@ -91,12 +91,10 @@ export class NFCeService {
     return this.app.httpService.post("/v1/salesintegration/integrate", request, { needs: [] });
   }
 
-  /** The sale counts. */
   async confirm(transactionKey: TransactionKey): Promise<void> {
     await this.app.httpService.post("/v1/salesintegration/confirm", { transactionKey }, { needs: [] });
   }
 
-  /** The sale doesn't count. */
   async cancel(request: object): Promise<void> {
     await this.app.httpService.post("/v1/salesintegration/cancel", request);
   }
@@ -110,7 +108,7 @@ export class NFCeService {
     return httpService.post("/v1/services-integration/confirm", request, { needs: [] });
   }
 
-  /** Gives back all services of a sale, which were authorised one by one. */
+  /** Undoes all services of a sale, which were authorised one by one. */
   async undoServiceIntegration(serviceOperation: object): Promise<void> {
     await this.app.httpService.post("/v1/services-integration/undo", { serviceOperation });
   }

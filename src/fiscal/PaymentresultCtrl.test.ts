@@ -16,7 +16,7 @@ beforeEach(async () => {
   data.printers = data.printers.slice(0, 1);
 });
 
-/** The last screen of a sale of ten reais that asks for this many exchange receipts. */
+/** Opens the last screen of a sale of ten reais with this number of exchange receipts. */
 async function finish(exchangeReceiptQuantity = 0, pay = () => receive(app, 10)): Promise<PaymentresultCtrl> {
   const { cartService, screens } = app;
   cartService.addItem(product());

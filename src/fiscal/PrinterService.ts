@@ -4,7 +4,7 @@ import { inTime, within } from "../platform/clock";
 import type { DevicePrinter } from "../platform/printer";
 import type { PaperType } from "./receipts";
 
-/** Where a printer is: at the back office, or by the device. */
+/** Printers of the back office, and those in or near the device. */
 const ORIGIN_WS = 1;
 export const ORIGIN_PLUGIN = 2;
 
@@ -26,19 +26,22 @@ interface PrintJob {
   paperType: PaperType;
 }
 
-/** As the device's kit numbers them. */
+/** The numbers that the device's kit has for them. */
 const paperTypes = { THERMAL_42COLS: 1, THERMAL_56COLS: 2, A_SERIES: 4 };
 const mimeTypes = { "application/vnd.quor.printer-text": 1, "application/pdf": 2 };
 
-/** In milliseconds. Who looks for printers has a customer before him; a long receipt takes its time. */
+/** In milliseconds. A search is short, because a customer is waiting. Printing a long receipt takes more time. */
 const SEARCH_LIMIT = 20_000;
 const PRINT_LIMIT = 120_000;
 
-/** All printers within reach. */
+/** Finds printers and sends them documents. */
 export class PrinterService {
   constructor(private readonly app: App) {}
 
-  /** First those of the back office, then the device's. One side that fails leaves the other. */
+  /**
+   * The printers of the back office, then those of the device. When one side fails, the printers of the other are still
+   * listed.
+   */
   async search(wanted = { connection_status: "ONLINE" }): Promise<Printer[]> {
     const { httpService, platform } = this.app;
     const { clock, printer: kit } = platform;
@@ -65,7 +68,7 @@ export class PrinterService {
   }
 
   private async submitToBackOffice(job: Omit<PrintJob, "origin" | "paperType">): Promise<string> {
-    // Sent again by itself, it could come out again: whoever stands at the printer decides.
+    // A repeated call could print a second copy, so only the person at the printer can decide to send it again.
     const options = { needs: ["success"], once: true } as const;
     const answer = await this.app.httpService.post<SubmitAnswer>("/v1/printers/submit", job, options);
     if (!answer.success) throw new Error(`Erro enviando impresso: ${answer.message ?? ""}`);

@@ -18,7 +18,7 @@ const roll = contentFor("THERMAL_42COLS");
 const wideRoll = contentFor("THERMAL_56COLS");
 const sheet = contentFor("A_SERIES");
 
-/** A terminal with a printer of its own, at a store with two more. */
+/** Opens a terminal with its own printer, in a store with two more. */
 async function open(habits?: PrintingHabits) {
   const world = await onHandheld();
   const visit = new Visit(world.clock);

@@ -3,27 +3,27 @@ import type { Visit } from "../shell/Visit";
 import type { Printer } from "./PrinterService";
 import type { PrintContent } from "./receipts";
 
-/** How a screen differs from the others. */
+/** The texts that a screen changes. */
 export interface PrintingHabits {
-  /** Over the screen while printers are looked for; null leaves it free. */
+  /** Covers the screen while printers are searched. With null the screen stays free. */
   searching?: string | null;
-  /** In place of the reason why there are none. */
+  /** Replaces the reason why there are no printers. */
   noPrinters?: string;
   jobTitle?: string;
   done?(printer: string): string;
 }
 
-/** One for each kind of paper, or what makes one for any roll. */
+/** One content for each kind of paper, or a function that makes one for any roll. */
 type Contents = PrintContent[] | (() => Pick<PrintContent, "title" | "data">);
 
-/** The window in which a printer is chosen. */
+/** The window in which the operator chooses a printer. */
 export interface PrinterChoice {
   printers: Printer[];
   choose(printer: Printer): Promise<void>;
   close(): void;
 }
 
-/** Prints what a screen has, on a printer that the operator chooses where there are several. */
+/** Prints a screen's documents. When there are several printers, the operator chooses one. */
 export class Printing {
   private isRunning = false;
 
@@ -34,8 +34,8 @@ export class Printing {
   ) {}
 
   /**
-   * Of several contents one that fits the printer's paper; a function makes one for any roll, once a printer is
-   * chosen. True: it is printed, and the operator has read so. False: it is not, and he knows why.
+   * Prints the content that fits the printer's paper. A function is called once the printer is chosen. Returns true
+   * when it is printed and the operator has read so; otherwise false, and he has been told why.
    */
   async print(contents: Contents, closeText = "OK"): Promise<boolean> {
     if (this.isRunning) return false;
@@ -71,17 +71,17 @@ export class Printing {
     return fitting;
   }
 
-  /** The window stays until it is printed or the operator gives up: another printer may have paper. */
+  /** Shows the printers. The window stays open after a failure, because another printer may have paper. */
   private async choose(
     printers: Printer[],
     printOn: (printer: Printer) => Promise<boolean>,
   ): Promise<boolean> {
     let isPrinting = false;
     const choice: PrinterChoice = {
-      // The device's own are the nearest.
+      // The device's own printers are the nearest, so they come first.
       printers: printers.sort((a, b) => b.origin - a.origin),
       choose: async (printer) => {
-        // A second tap wants no second copy.
+        // A second tap while this runs must not print a second copy.
         if (isPrinting) return;
         isPrinting = true;
         if (await printOn(printer)) window.close(true);

@@ -72,10 +72,12 @@ test("where sending takes along what is typed, an address is enough, and a wrong
   mail.entry.type("Ana Souza <ana@exemplo.com>");
   expect(await send()).toBe("Email enviado!");
   await tap(world.app, "OK");
+  // The operator reads this error first, because "Email enviado!" already leads to the next sale.
   mail.entry.type("bia@");
-  await send();
+  expect([await send(), world.backOffice.data.mails.length]).toEqual(["Endereço de email inválido!", 1]);
   await tap(world.app, "OK");
-  expect(popupOf(world.app).request.message).toBe("Endereço de email inválido!");
+  expect(popupOf(world.app).request.message).toBe("Email enviado!");
+  await tap(world.app, "OK");
 
   expect(world.backOffice.data.mails.map(({ destinations }) => destinations)).toEqual([
     ["Ana Souza <ana@exemplo.com>"],

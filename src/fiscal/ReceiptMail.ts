@@ -3,20 +3,20 @@ import type { MailRequest } from "../foundation/MailService";
 import type { PopupHandle } from "../shell/Popups";
 import { EmailEntry, isEmail } from "../widgets/fields/EmailEntry";
 
-/** Stricter than a browser: a mail server needs a domain of two names at least. */
+/** Stricter than a browser: the domain must have at least two parts. */
 const ADDRESS =
   /[\w!#$%&'*+/=?^`{|}~-]+(\.[\w!#$%&'*+/=?^`{|}~-]+)*@([a-z\d]([a-z\d-]*[a-z\d])?\.)+[a-z\d]([a-z\d-]*[a-z\d])?/i;
 
-/** How a screen differs from the others. */
+/** What a screen changes in the window. */
 export interface MailHabits {
-  /** Sending takes what is typed along. An address may then have a name beside it. */
+  /** Sending also takes the address that is still being typed. There may be a name beside it. */
   addsTyped?: boolean;
   sending?: string;
-  /** Once the operator has read that it is sent. By itself the window closes. */
+  /** Called once the operator has read that the mail was sent. By default the window closes. */
   sent?(): void;
 }
 
-/** The window that sends a sale's receipts to whoever the operator names. */
+/** The window that mails a sale's receipts to addresses that the operator enters. */
 export class ReceiptMail {
   readonly entry: EmailEntry;
   private readonly window: PopupHandle<void>;
@@ -24,7 +24,7 @@ export class ReceiptMail {
 
   constructor(
     private readonly app: App,
-    /** The screen's own list: it keeps what is added and removed here. */
+    /** The screen's own list, which keeps the changes made here. */
     readonly mails: string[],
     private readonly initSendRequest: () => MailRequest,
     private readonly habits: MailHabits = {},
@@ -42,12 +42,13 @@ export class ReceiptMail {
     this.window.close();
   }
 
-  add(): void {
+  /** Adds the typed address. If it is refused, this settles when the operator has read why. */
+  async add(): Promise<void> {
     const { alertService } = this.app;
     const address = this.entry.typed.trim();
     const isRight = ADDRESS.test(address) && (this.habits.addsTyped || isEmail(address));
-    if (!isRight) alertService.error("Endereço de email inválido!");
-    else if (this.mails.includes(address)) alertService.error("Endereço de email já inserido!");
+    if (!isRight) await alertService.error("Endereço de email inválido!");
+    else if (this.mails.includes(address)) await alertService.error("Endereço de email já inserido!");
     else {
       this.mails.push(address);
       this.entry.choose("");
@@ -59,9 +60,18 @@ export class ReceiptMail {
     if (place >= 0) this.mails.splice(place, 1);
   }
 
-  /** A second tap meanwhile sends nothing more. */
+  /** Sends the receipts. A second tap while this runs is ignored. */
   async send(): Promise<void> {
     if (this.isSending) return;
+    this.isSending = true;
+    try {
+      await this.sendToAll();
+    } finally {
+      this.isSending = false;
+    }
+  }
+
+  private async sendToAll(): Promise<void> {
     const { alertService, busy, logService, mailService, screens } = this.app;
     const { visit } = screens.current ?? {};
     const {
@@ -71,13 +81,14 @@ export class ReceiptMail {
     } = this.habits;
     if (addsTyped && this.entry.typed) {
       logService.info("Adicionando e-mail informado no input à lista de destino");
-      this.add();
+      await this.add();
+      // The session has ended, so nothing may be sent.
+      if (visit?.ended) return;
     }
     if (!this.mails.length) {
       alertService.error("Informe ao menos um e-mail válido para o envio");
       return;
     }
-    this.isSending = true;
     try {
       await busy.during(sending, async () => {
         const request = this.initSendRequest();
@@ -88,11 +99,9 @@ export class ReceiptMail {
       logService.error(failure);
       alertService.info("Ocorreu um erro ao tentar enviar comprovante por email!");
       return;
-    } finally {
-      this.isSending = false;
     }
     await alertService.info("Email enviado!");
-    // A session that ends closes all popups: nothing must follow then.
+    // The popup also closes when the session ends: then nothing may follow.
     if (!visit?.ended) sent();
   }
 }

@@ -3,13 +3,13 @@ import type { Digits } from "../foundation/BaseConfig";
 
 /** The receipt of a past sale. */
 export interface PastReceipt {
-  /** Of the sale. */
+  /** The day of the sale. */
   date: string;
   terminalNumber: Digits;
   nsu: Digits;
   /** Reais. */
   totalValue: number;
-  /** What a printer takes, in Base64. */
+  /** The text for a printer, in Base64. */
   printContent?: string;
 }
 
@@ -23,17 +23,17 @@ export interface ReceiptSearch {
   finalDate?: Date | undefined;
 }
 
-/** The receipts that the back office keeps. */
+/** Finds the receipts that the back office keeps. */
 export class ReprintService {
   constructor(private readonly app: App) {}
 
   search(wanted: ReceiptSearch): Promise<{ receipts?: PastReceipt[] }> {
-    // The receipts of all companies are kept under this one.
+    // The back office keeps the receipts of all companies under this number.
     const body = { companyNumber: "00001", ...wanted };
     return this.app.httpService.post("/v1/receipt/search", body, { needs: [] });
   }
 
-  /** Of the whole store where no terminal is given. */
+  /** The last receipts of a terminal; without one, those of the whole store. */
   searchLastTransactions(
     storeNumber: Digits,
     terminalNumber: Digits | null,

@@ -7,14 +7,14 @@ import type { PaymentRequest } from "../payment/PaymentAsking";
 import type { SalePayment } from "../payment/SalePayment";
 import type { Screen } from "../shell/Screens";
 import { saleToClose } from "./closing/sale";
-// Loaded beforehand: the clock of the test does not wait for them.
+// These screens are loaded beforehand, because the test's clock doesn't wait until they are.
 import "../cart/CartCtrl";
 import "./PaymentresultCtrl";
 import "../views/paymentresult";
 
 /**
- * A sale of 130 reais: 30 are cashback, the rest is paid by card, gift card and covenant. A payment that fails is given up
- * with all the rest.
+ * Makes a sale of 130 reais: 30 are cashback, the rest is paid by card, gift card and covenant. When a payment fails,
+ * all are given up.
  */
 async function sell({ app }: World): Promise<void> {
   const { cartService, cashbackService, closingService, covenantService, giftCardService, paymentService } =

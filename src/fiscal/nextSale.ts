@@ -1,8 +1,8 @@
 import type { App } from "../app";
 
 /**
- * What ended was no sale, or a part of none: the next one begins with a number of its own. One that was open meanwhile is
- * given up, with the stock that was reserved for it.
+ * Begins the next sale, with a new number, after an operation that was no sale. A sale that was open meanwhile is given
+ * up, with its reserved stock.
  */
 export async function nextSale(app: App): Promise<void> {
   const { busy, cartService, configService, productService, utilService } = app;

@@ -2,14 +2,14 @@ import type { App } from "../app";
 import { Attachment } from "../foundation/MailService";
 import type { SlideDocument } from "../widgets/DocumentSlides";
 
-/** A document, or a part of one, as the back office has made it for one kind of paper. */
+/** A document of the back office, or a part of one, for one kind of paper. */
 export interface PrintData {
-  /** Those with the same title are one document. */
+  /** Parts with the same title belong to one document. */
   documentTitle: string;
   paperType: PaperType;
-  /** A PDF for sheets, text in the printers' own form for rolls. */
+  /** A PDF for sheets; for rolls a text in the printers' own format. */
   base64PrintData: string;
-  /** The document to look at. */
+  /** The document for the screen. */
   base64PDF?: string;
 }
 
@@ -23,16 +23,16 @@ export interface PrintContent {
   base64PDF?: string | undefined;
 }
 
-/** What a screen shows, prints and mails. */
+/** A document that a screen shows, prints and mails. */
 export interface Receipt extends SlideDocument {
   type: "PDF" | "DUMMY";
-  /** The PDF as it came, also when it can't be shown. */
+  /** The PDF as it came, even if it can't be shown. */
   base64?: string | undefined;
   printContents: PrintContent[];
   printed: boolean;
 }
 
-/** Without a PDF, or with one that can't be read, it can still be printed. */
+/** Makes a receipt. Without a readable PDF it can still be printed. */
 export function receipt(
   { logService }: App,
   pdf: string | undefined,
@@ -44,13 +44,13 @@ export function receipt(
     return { type: "PDF", base64: pdf, data, printContents, printed: false };
   } catch (failure) {
     logService.error(failure);
-    // It is the customer's: the log needs no more than its beginning.
+    // The document is private: the log gets only its beginning.
     logService.error(`failed to parse pdf base64:\n${pdf.slice(0, 40)}… (${pdf.length} caracteres)`);
     return { type: "DUMMY", base64: pdf, printContents, printed: false };
   }
 }
 
-/** One for each title, in the order in which they first appear. */
+/** Makes one receipt for each title, in the order in which the titles first appear. */
 export function receiptsByTitle(
   app: App,
   printData: PrintData[] | undefined,
@@ -64,7 +64,7 @@ export function receiptsByTitle(
   return [...byTitle.values()].map((contents) => receipt(app, pdfOf(contents[0] as PrintContent), contents));
 }
 
-/** One for a whole answer. */
+/** Makes one receipt of a whole answer. */
 export function receiptOfAnswer(
   app: App,
   { printData, pdfDocumentBase64PrintData }: PrintableAnswer,
@@ -74,11 +74,13 @@ export function receiptOfAnswer(
 
 export interface PrintableAnswer {
   printData?: PrintData[];
-  /** Everything as one PDF. */
+  /** All documents as one PDF. */
   pdfDocumentBase64PrintData?: string;
 }
 
-/** What was paid is paid: an answer whose receipts can't be read has none. */
+/**
+ * Reads the printable contents of an answer. Unreadable ones count as none, because the payment is made in any case.
+ */
 function contentsOf(printData: PrintData[] | undefined): PrintContent[] {
   if (!Array.isArray(printData)) return [];
   return printData
@@ -88,7 +90,7 @@ function contentsOf(printData: PrintData[] | undefined): PrintContent[] {
     });
 }
 
-/** As they travel with an e-mail: each that has a PDF, readable or not. */
+/** The attachments for an e-mail: every receipt with a PDF, even an unreadable one. */
 export function attachmentsOf(receipts: Receipt[]): Attachment[] {
   return receipts.flatMap(({ base64, printContents: [first] }) =>
     base64 ? new Attachment(base64, `${first?.title ?? "Comprovante"}.pdf`) : [],

@@ -106,7 +106,7 @@ const receipt = (nsu: number, text?: string): PastReceipt => ({
   ...(text !== undefined && { printContent: text }),
 });
 
-/** Those of the store, chosen by their places. */
+/** Opens the list of these receipts, and chooses those at these places. */
 async function choose(receipts: PastReceipt[], ...places: number[]) {
   const opened = await open({ reprint_options: "LAST_STORE_TRANSACTIONS" });
   const { ctrl, world } = opened;

@@ -3,7 +3,7 @@ import { piecesOf } from "../foundation/values";
 import type { Visit } from "../shell/Visit";
 import type { PastReceipt } from "./ReprintService";
 
-/** What receipts can be found by. */
+/** The ways to find a receipt. */
 export type ReprintOption = "DOCUMENT" | "NSU" | "LAST_TERMINAL_TRANSACTIONS" | "LAST_STORE_TRANSACTIONS";
 
 const all: string[] = [
@@ -13,7 +13,7 @@ const all: string[] = [
   "LAST_STORE_TRANSACTIONS",
 ] satisfies ReprintOption[];
 
-/** Opens the choice between the store's ways to find a receipt, or the search itself where there is no choice. */
+/** Opens the menu of the store's ways to find a receipt, or the search itself when there is no choice. */
 export async function openReprint({ configService, utilService }: App): Promise<void> {
   const { reprint_options } = configService.config.business;
   const options = piecesOf((reprint_options ?? "").toUpperCase(), ";").filter((each) => all.includes(each));
@@ -24,14 +24,14 @@ export async function openReprint({ configService, utilService }: App): Promise<
 }
 
 interface ReceiptsWanted {
-  /** Over the screen until the answer is there. */
+  /** Covers the screen until there is an answer. */
   waiting: string;
   search(): Promise<{ receipts?: PastReceipt[] }>;
-  /** What the log tells of them. */
+  /** The text for the log. */
   found(count: number): string;
 }
 
-/** Shows what is found, or tells the operator why there is nothing to show. */
+/** Searches receipts and shows them. When there are none, tells the operator why. */
 export async function showReceipts(
   { alertService, busy, logService, utilService }: App,
   visit: Visit,
@@ -44,6 +44,6 @@ export async function showReceipts(
     logService.info(found(receipts.length));
     await utilService.navigateForward("calderine.reprintreceiptlist", { receipts });
   } catch (failure) {
-    alertService.restError(failure);
+    alertService.restError(failure, "Não foi possível consultar os cupons.");
   }
 }

@@ -3,7 +3,7 @@ import type { Digits } from "../foundation/BaseConfig";
 import type { Visit } from "../shell/Visit";
 import { type ReprintOption, showReceipts } from "./reprint";
 
-/** The ways to find a receipt that is to be printed again. */
+/** The menu of the ways to find a receipt that has to be printed again. */
 export class reprintOptionsCtrl {
   constructor(
     readonly app: App,

@@ -5,7 +5,7 @@ import { Printing } from "./Printing";
 import type { PastReceipt } from "./ReprintService";
 import type { PrintContent } from "./receipts";
 
-/** The receipts that were found; those that the operator taps are printed together, in that order. */
+/** Lists the receipts that were found. Those that the operator taps are printed together, in this order. */
 export class reprintReceiptListCtrl {
   readonly receipts: PastReceipt[];
   selected: PastReceipt[] = [];
@@ -37,7 +37,7 @@ export class reprintReceiptListCtrl {
     if (await this.printing.print(() => this.content())) await utilService.navigateToMainScreen();
   }
 
-  /** As one roll of paper. */
+  /** Joins the chosen receipts into one text. */
   private content(): Pick<PrintContent, "title" | "data"> {
     const { logService } = this.app;
     logService.info("preparando dados para impressão");

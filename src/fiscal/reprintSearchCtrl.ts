@@ -9,9 +9,9 @@ import { showReceipts } from "./reprint";
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/** Finds receipts by who bought, or by the numbers that are printed on them. */
+/** Finds receipts by the customer's document, or by the numbers that are printed on them. */
 export class reprintSearchCtrl {
-  /** By its numbers, not by a customer's document. */
+  /** Whether the search is by the receipt's numbers, and not by the customer's document. */
   readonly isByNumbers: boolean;
   readonly document: DocumentEntry;
   storeNumber = "";
@@ -54,14 +54,14 @@ export class reprintSearchCtrl {
     return { ...sought, initialDate: this.initialDate.date, finalDate: this.finalDate.date };
   }
 
-  /** Fails with what the operator has to put right first. */
+  /** Fails with the first thing that the operator has to correct. */
   private check({ finalDate, initialDate, nsu, storeNumber, terminalNumber }: ReceiptSearch): void {
     const { document, isByNumbers } = this;
     if (!isByNumbers && document.state === "partial") throw new Error("CPF/CNPJ vazio ou inválido");
     if (isByNumbers && !isInteger(storeNumber)) throw new Error("Número da loja vazio ou inválido!");
     if (terminalNumber && !isInteger(terminalNumber)) throw new Error("Número do terminal inválido!");
     if (nsu && !isInteger(nsu)) throw new Error("Número do NSU inválido!");
-    // Who has the numbers may not know the day.
+    // Whoever has the numbers may not know the day.
     if (isByNumbers && !this.initialDate.digits) return;
     if (!initialDate) throw new Error("Data (início) inválida!");
     if (!finalDate) throw new Error("Data (fim) inválida!");

@@ -12,7 +12,7 @@ export const MOZILLA_PEM_FILE = "mozilla.pem";
 /** The settings as `ConfigService.updateAppSettings` last derived them from the configuration. */
 export interface AppFields extends AppSettings {}
 
-/** What every screen and service may read of the running app; start-up and the configuration fill it. */
+/** Values that every screen and service may read. Start-up and the configuration set them. */
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the constructor gives every setting a value
 export class AppFields {
   isOnDevice = false;
@@ -24,7 +24,7 @@ export class AppFields {
   batteryAtMinimum?: boolean;
   ipAddress?: string;
   devicePlatform?: string;
-  /** Given out by the back office with the operator's token: enciphers photos of faces sent to it. */
+  /** The key that encrypts photographs of faces for the back office, which sends it with the operator's token. */
   sessionCryptoKey?: { value: string };
 
   rootFilePath?: string;
@@ -34,7 +34,7 @@ export class AppFields {
   fullRootFilePathDb?: string;
   fullRootFilePathBin?: string;
 
-  /** Of the reader of the model "CT60", which outlives the screens that read with it. */
+  /** The state of the reader "CT60". It is kept here because it outlasts the screens that read with it. */
   ct60ScannerStatus?: "LISTENING" | "DISABLED";
 
   /** Names of the screen being left and of the one being entered. */
@@ -48,7 +48,7 @@ export class AppFields {
     );
   }
 
-  /** Where the app keeps its files, given the device's root folder, which ends with "/". */
+  /** Sets the folders of the app's files. `root` is the device's root folder and ends with "/". */
   setRootFolder(root: string): void {
     const own = `${root}Quor/NervaTolmo`;
     this.rootFilePath = root;

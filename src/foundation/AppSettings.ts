@@ -3,8 +3,8 @@ import { numberOfState, valuesOfState } from "./perState";
 import { piecesOf, textOf } from "./values";
 
 /**
- * What screens and services read instead of interpreting the switches themselves.
- * `note` hears what an administrator should know of the configuration.
+ * Calculates the settings that screens and services read, so that they don't have to interpret the configuration
+ * themselves. Notices for an administrator go to `note`.
  */
 export function deriveSettings(config: BaseConfig, note: (text: string) => void) {
   const { business } = config;

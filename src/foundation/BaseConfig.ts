@@ -1,7 +1,7 @@
 import { Business } from "./Business";
 import type { parameterTable } from "./parameters/parameterTable";
 
-/** A number that comes as a number or as its digits, and is passed on as it came. */
+/** A number that the back office sends as a number or as text. It is passed on in the form in which it came. */
 export type Digits = string | number;
 
 export interface Server {
@@ -29,19 +29,19 @@ export interface TefServer extends Server {
   sslProvider?: string;
 }
 
-/** The store as the back office knows it, kept whole. */
+/** The store as the back office sends it. Fields that are not listed here are kept, too. */
 export interface Store {
   cnpj?: string;
   /** `state` has two letters. */
   address?: { state?: string };
 }
 
-/** Who finds the payment plans, by payment method; `timeout` is in milliseconds. */
+/** The provider of payment plans for each payment method; `timeout` is in milliseconds. */
 export type PaymentPlanProviders = Record<string, { id: string; timeout?: string }>;
 
 type Row = (typeof parameterTable)[keyof typeof parameterTable];
 
-/** What the table stores as it comes may be null: whoever reads it has to bear that. */
+/** Marks the settings that `parameterTable` stores without a conversion: the back office may send null for them. */
 type Received<Section extends string, T> = {
   [Name in keyof T]: `${Section}.${Name & string}` extends Row ? T[Name] | null : T[Name];
 };

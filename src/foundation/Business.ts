@@ -1,4 +1,4 @@
-/** An entry of a list that gives ids a name of their own. */
+/** An id with a display name, from a list in the settings. */
 export interface IdName {
   id: string;
   name?: string;
@@ -103,7 +103,7 @@ export class Business {
   /** "INTERNAL" or "EXTERNAL". */
   product_code_type_for_promotions = "INTERNAL";
   enable_editing_of_exchange_coupon_quantity = false;
-  /** The singular and the plural. */
+  /** The label in the singular and in the plural. */
   promo_voucher_label = ["Voucher Promo", "Vouchers Promo"];
   promo_voucher_balance_enabled?: boolean;
   prescription?: boolean;
@@ -152,7 +152,7 @@ export class Business {
   apply_charges_on_payment_value = false;
   installment_plan_provider?: string;
   payment_insurance_provider = "TAVO";
-  /** Code of the payment method by wallet. */
+  /** For each wallet the code of its payment method. */
   e_wallet_qr_quor_options?: Record<string, string> | null;
   enable_givex_voucher_redirection_request = false;
   paymentlink_contact_confirmation_enabled = false;
@@ -170,7 +170,7 @@ export class Business {
   payment_link_screen_mode = "MANUAL_ORDER_CREATION";
   /** Seconds. */
   gui_button_choice_timeout = 30;
-  /** Secret: the key, in hexadecimal, of the card numbers. */
+  /** Secret: the key that encrypts card numbers, in hexadecimal. */
   triple_des_key?: string;
 
   // Customer
@@ -242,9 +242,9 @@ export class Business {
   load_multiple_orders_msg = "Deseja carregar os pedidos?";
   inject_inventories_into_orders = false;
   origin_system_name_map?: IdName[];
-  /** Origin systems, separated by ";", each with "=" and a message when it has one. */
+  /** Origin systems, separated by ";". A system may have its own message, after "=". */
   unloadable_origin_systems?: string;
-  /** Whoever shows a label puts the number of days in the place of its marker. */
+  /** Where a label is shown, the number of days replaces its marker. */
   showrooming_freight_labels: Record<string, string> = {
     // biome-ignore-start lint/suspicious/noTemplateCurlyInString: the marker is part of the text
     PICKUP: "Disponível em ${FREIGHT_DAYS} dia(s)",

@@ -7,8 +7,7 @@ import { formatDay } from "./days";
 import { NSUControll } from "./NSUControll";
 
 /**
- * Holds the one live configuration. Everybody reads it at the moment of use: its sections are replaced, so a
- * section kept aside grows old.
+ * Holds the one live configuration. Read its sections each time and don't keep them: a new configuration replaces them.
  */
 export class ConfigService {
   readonly config = new BaseConfig();
@@ -17,7 +16,7 @@ export class ConfigService {
   /** The back office that configured this device; sign-in refuses any other. */
   readonly systemData: { currentQuorWebservicesHost?: string } = {};
   readonly nsuControll: NSUControll;
-  /** The device would be another terminal again after a restart. */
+  /** The new registration is not stored yet: after a restart the device would be the old terminal again. */
   isUnsaved = false;
 
   constructor(private readonly app: App) {
@@ -28,7 +27,7 @@ export class ConfigService {
     return this.config.configLoaded;
   }
 
-  /** Makes a changed configuration count for whoever reads the derived settings, and for the log. */
+  /** Applies a changed configuration to the derived settings, the barcode handler and the log. */
   updateAppSettings(): void {
     const { app, config } = this;
     const { fields, logService } = app;
@@ -47,7 +46,7 @@ export class ConfigService {
     logService.info(`${APP_NAME} reconfigurado - versão: [${fields.appVersion}] - data: [${today}]`);
   }
 
-  /** Puts a new configuration in the place of the live one. Stores nothing and derives nothing. */
+  /** Replaces the live configuration. Doesn't store it, and doesn't update the derived settings. */
   updateStorage(newConfig: BaseConfig): void {
     const live = this.config as Partial<BaseConfig>;
     for (const field of Object.keys(live) as (keyof BaseConfig)[]) {
@@ -57,14 +56,17 @@ export class ConfigService {
     this.systemData.currentQuorWebservicesHost = newConfig.quorwebservices.host;
   }
 
-  /** In another store the terminal has another number: nobody sells there before it is configured anew. */
+  /**
+   * Changes the store. A terminal has another number in another store, so nobody can sell there before it is configured
+   * again.
+   */
   moveToStore(storeNumber: Digits): void {
     const { config } = this;
     if (Number(storeNumber) !== Number(config.storeNumber)) config.configLoaded = false;
     config.storeNumber = storeNumber;
   }
 
-  /** Some connections to the card server need the authorities' certificates as a file of the device. Never fails. */
+  /** Stores the authorities' certificates as a file, which some connections to the card server need. Never fails. */
   async createCertificateFile(): Promise<void> {
     const { secure, sslProvider } = this.config.tefserver;
     if (secure !== true || sslProvider !== "SOFTWARE_EXPRESS") return;

@@ -108,7 +108,7 @@ describe("a parameter list", () => {
   ])("with %s: %o changes nothing", (key, value) => {
     apply({ theme: "Azul" });
     expect(() => apply({ theme: "Verde", [`business.${key}`]: value })).toThrow(
-      `Valor inválido para o parâmetro de configuração 'calderine.business.${key}'.`,
+      `O parâmetro de configuração 'calderine.business.${key}' tem um valor inválido no servidor.`,
     );
     expect(app.configService.config.theme).toBe("Azul");
   });

@@ -10,7 +10,7 @@ export interface ConfigParameter {
   value: unknown;
 }
 
-/** Who this device is for the back office. */
+/** The numbers that the back office gives this device. */
 interface Registration {
   companyNumber: Digits;
   storeNumber: Digits;
@@ -64,8 +64,8 @@ export class ConfigUpdateService {
   }
 
   /**
-   * Builds a new configuration of the built-in values, the terminal's identity and the parameters listed, and puts it
-   * in the place of the live one. Fails when a value can't be used, and then changes nothing.
+   * Replaces the live configuration by a new one, made of the built-in values, the terminal's identity and these
+   * parameters. Fails when a value can't be used, and then changes nothing.
    */
   loadParameters(list: ConfigParameter[]): void {
     const { configService, idleWatcher, logService } = this.app;
@@ -89,12 +89,12 @@ export class ConfigUpdateService {
     idleWatcher.reckonAnew();
   }
 
-  /** Gives a terminal without a record of its sale numbers the number after which it goes on. */
+  /** For a terminal without a record of its sale numbers: sets the number after which it continues. */
   async nextNsu(): Promise<void> {
     const { configService, platform } = this.app;
     const now = platform.clock.now();
     const remote = configService.config.business.remote_nsu_sync === true;
-    // The record may have been lost while this app runs: its numbers must not come again today.
+    // The record may have been lost while the app runs: the numbers that it has given today must not come again.
     const nsu = remote ? await this.remoteNextNsu(now) : configService.nsuControll.lastOfToday();
     configService.nsuControll.updateStorageNSU({ nsu, date: now.toISOString() });
   }
@@ -110,7 +110,7 @@ export class ConfigUpdateService {
     return nsu;
   }
 
-  /** Keys that the table lacks are ignored. */
+  /** Puts one parameter into `config`. Ignores a key that is not in the table. */
   private apply({ fqdn, value }: ConfigParameter, config: BaseConfig): void {
     const { logService } = this.app;
     const row = parameters.get(fqdn);
@@ -125,7 +125,7 @@ export class ConfigUpdateService {
         ? convert(value, builtIn, (text) => logService.warn(text))
         : value;
     } catch {
-      throw new Error(`Valor inválido para o parâmetro de configuração '${fqdn}'.`);
+      throw new Error(`O parâmetro de configuração '${fqdn}' tem um valor inválido no servidor.`);
     }
   }
 }

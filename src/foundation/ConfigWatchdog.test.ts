@@ -37,7 +37,7 @@ test("at the sign-in, the terminal can be configured again at once", async () =>
   const { app, clock, files } = world;
   await app.userService.logout(true);
   await settled();
-  // With its folder, as by a file manager.
+  // Deletes the whole folder, as a file manager does.
   files.folders.clear();
   await files.remove(`${BIN}nsustorage.dat`);
   await expect.poll(() => titles(world)).toEqual(["Aviso"]);
@@ -85,7 +85,7 @@ test("the payments of the sale are undone, and a card reader keeps nobody on a s
   app.cartService.initCart();
   receive(app, 10, { type: "SaleCovenantPayment", paymentAuthorizationNSU: "1" });
   vi.spyOn(app.eftService, "finalizeTransaction").mockRejectedValue(new Error("The approval came first"));
-  // The number of the cart is still on its way into the file.
+  // The app may still be writing the number of the cart into the file.
   await settled();
   await files.remove(`${BIN}nsustorage.dat`);
   await expect.poll(() => titles(world)).toEqual(["Aviso"]);

@@ -1,6 +1,6 @@
 import type { App } from "../app";
 
-/** The same on every device that has a watch for files. */
+/** This path is the same on every device that can watch files. */
 const FOLDER = "/storage/emulated/0/Quor/NervaTolmo/bin";
 const WATCH_ID = 1;
 
@@ -8,7 +8,7 @@ const WATCH_ID = 1;
 export class ConfigWatchdog {
   constructor(private readonly app: App) {}
 
-  /** Begins for the rest of the run, where the device can watch; the folder must be there. */
+  /** Watches the folder until the app ends, if the device can. The folder must exist. */
   watch(): void {
     const { platform, logService } = this.app;
     platform.fileWatch?.watch(
@@ -25,7 +25,7 @@ export class ConfigWatchdog {
     if (!path.includes(".dat")) return;
     logService.warn(`[ConfigWatchdog] arquivo ${path} excluído...`);
     if (path !== "nsustorage.dat") return;
-    // The app's own writes replace the file: only one that stays away is lost.
+    // The app's own writes replace the file, so it is lost only if it is still missing now.
     if (await dataSourceManager.hasNsuStorage()) return;
 
     await this.app.busy.during("Por favor, aguarde...", () => this.endSession());
@@ -34,17 +34,17 @@ export class ConfigWatchdog {
     );
   }
 
-  /** Also when the card reader goes on: nobody could do anything on a screen that has ended. */
+  /** Signs the operator out even when the card reader can't be stopped: on the halted screen he could do nothing. */
   private async endSession(): Promise<void> {
     const { barcodeService, cartService, closingService, eftService } = this.app;
     const { logService, paymentService, screens, userService } = this.app;
     barcodeService.cancel();
     closingService.suspend();
     screens.halt();
-    // The sign-in opens anew: from there the terminal is configured again.
+    // When nobody is signed in, only the sign-in opens anew. The terminal can be configured from there.
     if (screens.current?.state.name === "login") return screens.go("login");
     await eftService.finalizeTransaction().catch((error) => logService.error("[ConfigWatchdog]", error));
-    // The one message is that the terminal has to be configured.
+    // Without a notice of the undone payments: the operator has to read only that the terminal must be configured.
     if (cartService.cart.salePayments) await paymentService.cancel(false);
     await userService.logout(true);
   }

@@ -7,7 +7,7 @@ import { protect } from "./protectedText";
 const ROOT = "/storage/emulated/0/";
 const BIN = `${ROOT}Quor/NervaTolmo/bin/`;
 
-/** The stored records in the running app, as at every start; false when some were missing. */
+/** Loads the stored records into the app, as every start does. Returns false when some were missing. */
 async function load(app: App): Promise<boolean> {
   app.fields.setRootFolder(ROOT);
   return app.dataSourceManager.load().then(

@@ -1,4 +1,4 @@
-/** The events that parts of the app send to whoever listens, with what they carry. */
+/** The app's events, each with the type of its value. */
 interface AppEvents {
   IdleTimeout: undefined;
   "message-integrity-check-failed": undefined;
@@ -11,21 +11,21 @@ interface AppEvents {
   "cart-item-quantity": undefined;
   "screen-total-value": number;
   CallPayOrderMethod: undefined;
-  /** The trigger of the sled: whether it is pressed. */
+  /** Whether the trigger of the sled is pressed. */
   sledTrigger: boolean;
 }
 
 export class Events {
   private readonly handlers = new Map<keyof AppEvents, Set<(value: never) => void>>();
 
-  /** The result takes the handler back. */
+  /** The result removes the handler. */
   on<E extends keyof AppEvents>(event: E, handler: (value: AppEvents[E]) => void): () => void {
     const handlers = this.handlers.get(event) ?? new Set();
     this.handlers.set(event, handlers.add(handler));
     return () => handlers.delete(handler);
   }
 
-  /** From now on the event has this handler alone. */
+  /** Makes this the only handler of the event. */
   only<E extends keyof AppEvents>(event: E, handler: (value: AppEvents[E]) => void): void {
     this.handlers.set(event, new Set([handler]));
   }

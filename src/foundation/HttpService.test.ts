@@ -28,7 +28,7 @@ function answer(body: unknown, status = 200, headers: Record<string, string> = {
 }
 const signed = (body: string) => answer(body, 200, { "message-key": answerKey(body) });
 
-/** Puts a line of our own in the back office's place; without an answer in time it is lost. */
+/** Replaces the network: each attempt gets its answer after `ms`, unless the call is aborted before. */
 function wire(answerTo: (attempt: number) => WireResult, ms = 0): WireRequest[] {
   const sent: WireRequest[] = [];
   app.platform.http = {
@@ -43,7 +43,7 @@ function wire(answerTo: (attempt: number) => WireResult, ms = 0): WireRequest[] 
   return sent;
 }
 
-/** What the caller gets in the end: the answer's data, or the text of the failure. */
+/** Returns the answer's data, or the text of the failure. */
 function outcome(call: Promise<unknown>): Promise<unknown> {
   return call.catch((failure: HttpResponse<{ message: string }>) => failure.data.message);
 }
@@ -266,7 +266,7 @@ test("handlers run before the result settles, and an error in one is no failure 
   await call().catch(() => seen.push("rejected"));
   expect(seen).toEqual([200, [1], "broken handler", "onError", "rejected"]);
 
-  // Nobody has to catch what a handler has seen: the test run would report it.
+  // A caller who gives `onError` need not catch the result: the test run would report an unhandled failure.
   void call();
   await world.clock.advance(0);
 });

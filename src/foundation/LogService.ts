@@ -11,11 +11,11 @@ export type LogLevel =
 
 export interface Logger {
   log(level: LogLevel, message: unknown, parameters?: unknown): void;
-  /** Nothing more comes. */
+  /** Called when the logger is removed. */
   shutdown?(): void;
 }
 
-/** The terminal, and the orders loaded into the sale, that the log records belong to. */
+/** The fields of every log record: they name the terminal and the orders that are loaded into the sale. */
 type LogContext = Record<string, string>;
 
 const PROTECTED = ["companyNumber", "storeNumber", "terminalNumber", "appName", "appVersion"];
@@ -40,13 +40,13 @@ export class LogService {
     if (fullRootFilePathLogs) await this.app.platform.files?.makeFolder(fullRootFilePathLogs);
   }
 
-  /** From here on the log is kept. Nobody waits until the days before are put away. */
+  /** Starts to keep the log. The logs of earlier days are archived in the background. */
   async configuration(): Promise<void> {
     this.add(this.fileLogger);
     void this.fileLogger.compressFiles();
   }
 
-  /** This one also gets every record from now on. */
+  /** Sends every record from now on to this logger, too. */
   add(logger: Logger): void {
     this.loggers.push(logger);
   }
@@ -146,7 +146,7 @@ export class LogService {
     }
   }
 
-  /** A new sale: the log belongs to no order any more. */
+  /** For a new sale: removes all fields but the terminal's own. */
   clearKeys(): void {
     if (!this.logCtx) {
       this.warn("[LogService] Foi chamado clearKeys porém o contexto de log ainda não foi inicializado.");
@@ -155,7 +155,7 @@ export class LogService {
     for (const key of Object.keys(this.logCtx)) if (!PROTECTED.includes(key)) delete this.logCtx[key];
   }
 
-  /** Writes at once what would otherwise wait a moment: for those who end the app. */
+  /** Writes the waiting records at once. Needed before the app ends. */
   flush(): Promise<void> {
     return this.fileLogger.flush();
   }

@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import type { HttpResponse } from "./HttpService";
 
-/** A PDF that goes along with an e-mail. */
+/** A PDF that is attached to an e-mail. */
 export class Attachment {
   readonly mimeType = "application/pdf";
 

@@ -31,7 +31,7 @@ function read(value: Operand): number {
   return value ? Number.parseFloat(value) : 0;
 }
 
-/** Takes the noise of binary fractions off before rounding: 0.1 + 0.2 is 0.3. */
+/** Removes the error of binary fractions before rounding, so that 0.1 + 0.2 is 0.3. */
 function settle(result: number, scale?: number): number {
   return roundHalfUp(Number(result.toPrecision(12)), scale);
 }

@@ -1,6 +1,6 @@
 import type { App } from "../app";
 
-/** Whom to write to; each channel needs its own piece of it. */
+/** The receiver of a message. Each channel needs one of these fields. */
 interface MessageReceiver {
   email?: string;
   address?: { phone?: string };
@@ -10,7 +10,9 @@ interface MessageReceiver {
 const BRAZILIAN_PHONE =
   /^(?:(?:55)?(?:[14689][1-9]|2[12478]|3[1-578]|5[1345]|7[134579]))?(?<subscriber>\d{8,9})$/;
 
-/** "text" when no type is given; an "external_template" is named by the message and kept by the provider. */
+/**
+ * `contentType` is "text" by default. For an "external_template", `message` names a template that the provider keeps.
+ */
 type Content = [message: string, contentType?: string, contentParameters?: unknown];
 
 /** Writes to customers by SMS, WhatsApp and e-mail. */
@@ -37,7 +39,7 @@ export class MessagingService {
     return subscriber !== undefined && !forbidden.some((prefix) => prefix && subscriber.startsWith(prefix));
   }
 
-  /** Writes on every configured channel at once: done when one has succeeded, failed when none has. */
+  /** Sends the message on all configured channels at once. Succeeds when one of them does; fails when none does. */
   sendMessageToClient(
     customer: MessageReceiver,
     message: string,
@@ -80,9 +82,9 @@ export class MessagingService {
     [message, contentType, parameters]: Content,
   ): Promise<unknown> {
     const { httpService } = this.app;
-    // Whoever has none may send null.
+    // Callers may also pass null.
     const type = contentType || "text";
-    // The address of the first message serves for the whole run.
+    // The first message sets the address until the app restarts.
     this.address ??= `${httpService.backOffice}/v1/messaging`;
     const content = {
       type,
@@ -103,8 +105,11 @@ function digitsOf(text: string): string {
   return text.replace(/\D/g, "");
 }
 
-/** A local number of the area 55 begins like the country code; only its length tells them apart. */
-function withCountryCode(number: string): string {
+/**
+ * Adds the country code. A local number of the area 55 begins with the same digits: only its length shows that the code
+ * is missing.
+ */
+export function withCountryCode(number: string): string {
   const digits = digitsOf(number);
   return /^55\d{10,11}$/.test(digits) ? digits : `55${digits}`;
 }

@@ -81,7 +81,7 @@ describe("so that a number names one sale of a day, the numbering", () => {
   const DAY = 24 * HOUR;
   const TO_MIDNIGHT = 10 * HOUR;
 
-  /** Time passes, then the next operator signs in. */
+  /** Lets time pass, then signs the next operator in. */
   async function nextSession(world: World, time: number): Promise<void> {
     world.app.userService.logoutUser();
     world.clock.sleep(time);
@@ -93,7 +93,7 @@ describe("so that a number names one sale of a day, the numbering", () => {
     await onHandheld(world);
   }
 
-  /** Between one sale and the next. */
+  /** What happens between two sales, and the number of the second one. */
   test.each<[string, (world: World) => unknown, number]>([
     ["goes on over midnight", ({ clock }) => clock.sleep(TO_MIDNIGHT + MINUTE), 101],
     ["goes on when the clock is set back", ({ clock }) => clock.sleep(-15 * HOUR), 101],

@@ -2,13 +2,13 @@ import type { App } from "../app";
 import { MissingRecordError } from "./dataSource/RecordFile";
 import { isoDay } from "./days";
 
-/** The day's numbering, as it is kept on the device. */
+/** The last sale numbers, as they are stored on the device. */
 export interface NsuStorage {
   /** The last number given. */
   nsu?: number;
-  /** The number of the current sale; none from a configuration of the terminal until the next sale. */
+  /** The number of the current sale. Missing after the terminal was configured, until the next sale. */
   cartNsu?: number;
-  /** The day on which these numbers count: an instant in UTC, read in local time. */
+  /** An instant in UTC. The numbers belong to its day in local time. */
   date?: string;
 }
 
@@ -21,8 +21,8 @@ const LAST_NUMBERS = "lastNumbers";
 const DAYS_KEPT = 7;
 
 /**
- * Numbers the day's sales and transactions. A back office knows them by day and number alone, so none comes again on a
- * day: neither over midnight, nor when the clock was wrong, nor when the record is lost.
+ * Numbers the day's sales and transactions. A back office tells them apart only by day and number. So no number may
+ * come twice on a day: not after midnight, not when the clock was wrong, and not when the record is lost.
  */
 export class NSUControll {
   private storage: NsuStorage = {};
@@ -38,7 +38,7 @@ export class NSUControll {
     return this.today().cartNsu;
   }
 
-  /** The next number. With `persist` false, the caller sees to it that the record is written. */
+  /** Returns the next number. With `persist` false, the caller has to write the record. */
   incrementNSU(persist = true): number {
     this.app.logService.info("Incrementando contador da NSU...");
     const storage = this.today();
@@ -47,7 +47,7 @@ export class NSUControll {
     return storage.nsu;
   }
 
-  /** The next number, for a new sale. */
+  /** Returns the number of a new sale. */
   incrementCartNSU(): number {
     const nsu = this.incrementNSU(false);
     this.storage.cartNsu = nsu;
@@ -55,7 +55,7 @@ export class NSUControll {
     return nsu;
   }
 
-  /** The last number already given today, or the one from which a day begins; changes nothing. */
+  /** Returns the last number of today, or the one before the first. Changes nothing. */
   lastOfToday(): number {
     const { storage } = this;
     return Math.max(this.lastGiven(), this.isOfToday(storage) ? storage.nsu : START);
@@ -65,7 +65,7 @@ export class NSUControll {
   updateStorageNSU(storage?: NsuStorage): void {
     if (!storage) return;
     this.storage = storage;
-    // It may be an older copy.
+    // The record may be an older copy.
     if (this.isOfToday(storage)) storage.nsu = Math.max(storage.nsu, this.lastGiven());
   }
 
@@ -73,7 +73,10 @@ export class NSUControll {
     return this.storage;
   }
 
-  /** The record, begun anew on another day. While its numbers are in use they go on, unless that day is further. */
+  /**
+   * Returns today's record. On a new day the numbers begin again. While they are in use they continue, unless higher
+   * ones were already given for this day.
+   */
   private today(): NsuStorage & { nsu: number } {
     const { storage } = this;
     if (this.isOfToday(storage)) return storage;
@@ -91,7 +94,10 @@ export class NSUControll {
     return begun;
   }
 
-  /** An operator sells, or something that bears a number of another day still has to be sent, confirmed or undone. */
+  /**
+   * Whether an operator is signed in, or something with a number of another day still has to be sent, confirmed or
+   * undone.
+   */
   private isInUse(): boolean {
     const { closingService, paymentProcessor, userService } = this.app;
     return userService.isAuthenticated() || closingService.isUnderWay || paymentProcessor.holdsPayments;
@@ -103,7 +109,10 @@ export class NSUControll {
     return Boolean(storage.nsu) && begun.toDateString() === now.toDateString();
   }
 
-  /** After which today's numbers can go on. What was given on a later day was given by a clock that was ahead. */
+  /**
+   * The highest number that may already be used today. Numbers of a later day count, too: they were given while the
+   * clock was ahead.
+   */
   private lastGiven(): number {
     const today = isoDay(this.app.platform.clock.now());
     return Math.max(START, ...this.lastNumbers().map(({ day, last }) => (day >= today ? last : START)));
@@ -111,16 +120,19 @@ export class NSUControll {
 
   private lastNumbers(): { day: string; last: number }[] {
     const text = this.app.platform.store.get(LAST_NUMBERS) ?? "";
-    // Whatever a power cut has left of it: nobody could sell if this failed.
+    // Takes what can be read. A power cut may have damaged the text, and nobody could sell if this failed.
     return [...text.matchAll(/([\d-]+) (\d+)/g)].map(([, day = "", last]) => ({ day, last: Number(last) }));
   }
 
-  /** Nobody waits. When it fails it is tried again: after a restart, numbers that are not on the device come twice. */
+  /**
+   * Stores the numbers in the background, and tries again after a failure. Numbers that are not stored would come twice
+   * after a restart.
+   */
   private write(): void {
     const { dataSourceManager, platform } = this.app;
     this.cancelRetry();
     const record = dataSourceManager.updateNSUStorage().catch((failure) => {
-      // Only a configuration of the terminal makes it.
+      // Only configuring the terminal creates the record.
       if (!(failure instanceof MissingRecordError)) throw failure;
     });
     Promise.all([record, this.writeLast()]).catch(() => {
@@ -129,7 +141,7 @@ export class NSUControll {
     });
   }
 
-  /** In the app's own storage: a file manager can delete the record. */
+  /** Keeps the last number in the app's own storage, too, because a file manager can delete the record. */
   private writeLast(): Promise<void> {
     const { clock, store } = this.app.platform;
     const { date, nsu } = this.storage;

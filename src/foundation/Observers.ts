@@ -1,4 +1,4 @@
-/** Callbacks for events. Under one id there is one: the last. */
+/** Callbacks for events. Each id has only one: the last that was added. */
 export class Observers<Event extends string> {
   private list: { id: string; callback: () => void; event: Event }[] = [];
 

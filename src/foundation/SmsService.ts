@@ -24,7 +24,7 @@ export class SmsService {
     failure?: (failure: HttpResponse) => void,
   ): Promise<SmsAnswer> {
     const { httpService } = this.app;
-    // The address of the first message serves for the whole run.
+    // The first message sets the address until the app restarts.
     this.address ??= `${httpService.backOffice}/v1/sms`;
     return httpService.send("POST", `${this.address}/send`, null, { from, to, msg, id }, success, failure);
   }

@@ -2,7 +2,7 @@ import type { App } from "../app";
 
 const PLATFORMS = { Android: "ANDROID", iOS: "IOS", browser: "WEB" };
 
-/** How the back office is told which device calls, and by which app. */
+/** Tells the back office which device calls, and from which app. */
 export function aboutDevice({ fields, platform }: App) {
   return {
     platform: PLATFORMS[platform.device.platform],

@@ -1,4 +1,7 @@
-/** Weights count up from the first to the last one, from right to left, and start again after it. */
+/**
+ * Adds up the digits, each times its weight. From right to left the weights rise from `first` to `last`, then start
+ * again.
+ */
 export function weightedSum(digits: string, first: number, last: number): number {
   let sum = 0;
   for (let place = 0; place < digits.length; place++) {
@@ -7,7 +10,7 @@ export function weightedSum(digits: string, first: number, last: number): number
   return sum;
 }
 
-/** The check digit that most documents take from such a sum. */
+/** The check digit of most documents, calculated from their `weightedSum`. */
 export function complement(sum: number): number {
   return sum % 11 < 2 ? 0 : 11 - (sum % 11);
 }

@@ -2,19 +2,19 @@ import { complement, weightedSum } from "./checkDigits";
 
 export type DocumentType = "CPF" | "CNPJ" | "PASSPORT" | "RNE";
 
-/** Whether these are the digits of a CPF, without its mask. What follows the eleventh is not looked at. */
+/** Whether the text begins with the eleven digits of a valid CPF, without its mask. */
 export function validaCPF(text: string | null | undefined): boolean {
   const digits = /^\d{11}/.exec(text ?? "")?.[0];
   return digits !== undefined && !isOneDigitRepeated(digits) && hasCheckDigits(digits, 9, 11);
 }
 
-/** Whether this is a CNPJ, with or without its mask. */
+/** Whether this is a valid CNPJ, with or without its mask. */
 export function validaCNPJ(text: string | null | undefined): boolean {
   const digits = (text ?? "").replace(/\D/g, "");
   return digits.length === 14 && !isOneDigitRepeated(digits) && hasCheckDigits(digits, 12, 9);
 }
 
-/** Countries number their passports as they like. */
+/** Every text is valid, because each country has its own form of number. */
 export function validaPassport(text: string): boolean {
   return text !== "";
 }
@@ -23,7 +23,7 @@ export function validaRNE(text: string): boolean {
   return text !== "";
 }
 
-/** Whether the document is there and is what its type says. An answer may give it as a number. */
+/** Whether the document is valid for its type. An answer may give it as a number. */
 export function isDocumentValid(document: string | undefined, type: string | undefined): boolean {
   const text = `${document ?? ""}`;
   if (!text.trim()) return false;
@@ -44,24 +44,24 @@ export function applyCnpjMask(cnpj: string): string {
   return `${cnpj.slice(0, 2)}.${cnpj.slice(2, 5)}.${cnpj.slice(5, 8)}/${cnpj.slice(8, 12)}-${cnpj.slice(12, 14)}`;
 }
 
-/** The document as people write it, be it written so already. */
+/** The document with its mask, whether or not it had one already. */
 export function formatDocument(document: string | undefined, type: string | undefined): string | undefined {
   const digits = `${document ?? ""}`.replace(/[./-]/g, "");
   if (digits && type === "CPF") return applyCpfMask(digits);
   return digits && type === "CNPJ" ? applyCnpjMask(digits) : document;
 }
 
-/** A postal code as people write it: 01.310-100. Of an address without one the back office may send null. */
+/** The postal code with its mask: 01.310-100. For an address without one the back office may send null. */
 export function formatZipCode(zipCode: string | null | undefined): string {
   return `${zipCode ?? ""}`.replace(/^(\d{2})(\d{3})(\d{3}).*/, "$1.$2-$3");
 }
 
-/** A phone number as people write it: (11)98765-4321. What is none stays as it is. */
+/** The phone number with its mask: (11)98765-4321. Other texts stay as they are. */
 export function formatPhone(phone: string | undefined): string | undefined {
   return phone && `${phone}`.replace(/^(\d{2})(\d{4,5})(\d{4})$/, "($1)$2-$3");
 }
 
-/** With a mask or without. */
+/** Compares two documents without their masks. */
 export function isSameDocument(one: unknown, other: unknown): boolean {
   const plain = (text: unknown) => String(text).replace(/\W/g, "").toUpperCase();
   return plain(one) === plain(other);
@@ -72,13 +72,13 @@ export function removeMask(text: string): string {
   return text.replace(/[.-]/g, "");
 }
 
-/** Whether this is the number of a mobile phone. */
+/** Whether this is an IMEI, the number of a mobile phone. */
 export function checkImeiNumber(value: number | string): boolean {
   const digits = String(value).trim();
   return /^\d{15}$/.test(digits) && isLuhn(digits);
 }
 
-/** Whether this is the number of a SIM card. */
+/** Whether this is an ICCID, the number of a SIM card. */
 export function checkIccidNumber(digits: string): boolean {
   return /^\d+$/.test(digits) && isLuhn(digits);
 }
@@ -87,7 +87,7 @@ function isOneDigitRepeated(digits: string): boolean {
   return /^(\d)\1*$/.test(digits);
 }
 
-/** The two last digits check those before them. */
+/** Whether the two digits after the first `length` ones are the right check digits. */
 function hasCheckDigits(digits: string, length: number, highestWeight: number): boolean {
   return [length, length + 1].every(
     (end) => Number(digits[end]) === complement(weightedSum(digits.slice(0, end), 2, highestWeight)),

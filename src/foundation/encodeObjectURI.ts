@@ -1,6 +1,5 @@
 /**
- * The body of a form request: every field, by name in ascending order; a field without a value is empty.
- * Sent and signed alike.
+ * The body of a form request, as it is sent and signed: all fields, sorted by name. A field without a value is empty.
  */
 export function encodeObjectURI(fields: Record<string, unknown>): string {
   return Object.keys(fields)

@@ -1,6 +1,6 @@
 /**
- * The JSON text of a value, with its dates in local time: "2027-03-10T14:07:09-03:00". What is sent, signed or
- * stored is written with this. Fields whose names begin with "_" are the app's own, and left out.
+ * Writes a value as JSON to be sent, signed or stored. Its dates are in local time: "2027-03-10T14:07:09-03:00". Fields
+ * whose names begin with "_" are for the app alone and are left out.
  */
 export function toJson(value: unknown): string {
   return JSON.stringify(value, function (this: Record<string, unknown>, name, written) {
@@ -8,14 +8,14 @@ export function toJson(value: unknown): string {
   });
 }
 
-/** The same with the app's own fields: for copies in memory. */
+/** Writes a value as JSON with all its fields, also those that begin with "_". Only for copies in memory. */
 export function toWholeJson(value: unknown): string {
   return JSON.stringify(value, function (this: Record<string, unknown>, name, written) {
     return inLocalTime(this[name], written);
   });
 }
 
-/** Dates have already become UTC texts when a field is written; the record still has them. */
+/** `written` is what JSON makes of `original`. For a date that is a text in UTC, so the date itself is written. */
 function inLocalTime(original: unknown, written: unknown): unknown {
   return original instanceof Date && written !== null ? localTime(original) : written;
 }

@@ -4,14 +4,14 @@ import { localTime } from "./json";
 
 const HIDDEN = "*****";
 const SECRET_NAME = /(password|senha|pinCode|certificateActivationKey|triple[-_]des[-_]key)$/i;
-/** Whose last digits tell one from another. */
+/** Of card numbers the log shows only the last four digits. */
 const CARD_NAME = /cardNumber$/i;
 const LONGEST_VALUE = 1_000;
 const LONGEST_TEXT = 20_000;
 
 /**
- * Any value as the log shows it. Records become JSON: without their secrets, with server answers but not the
- * requests behind them, and with no more than the beginning of a document.
+ * Writes any value for the log. Records become JSON without their secrets. An answer is shown without its request's
+ * body, and a long text only with its beginning.
  */
 export function logText(value: unknown): string {
   if (value === undefined || value === null) return "";
@@ -23,7 +23,7 @@ export function logText(value: unknown): string {
   }
 }
 
-/** The whole text of a record: what happened and, after a blank, what with. */
+/** The text of a log record: the message and its parameters, without secrets. */
 export function recordText(message: unknown, parameters: unknown): string {
   return maskSecrets(`${logText(message)} ${logText(parameters)}`);
 }
@@ -33,21 +33,21 @@ export function failureText({ config, data }: HttpResponse): string {
   return `${config.method} ${config.url.split("?")[0]} ${data ? `=> ${logText(data)}` : ""}`;
 }
 
-// What follows the word: up to the closing quote when it is quoted, else up to the end of the field. In JSON that is
-// kept as a text, more backslashes stand before every quote. After nothing but blanks and full stops comes no value:
-// there a sentence goes on.
+// Finds the value after the word: up to the closing quote when it is quoted, otherwise up to the end of the field. In
+// JSON within a text, backslashes stand before the quotes. When only blanks and punctuation follow, the word is part of
+// a sentence and has no value.
 const PASSWORD =
   /\b(password|senha)(?:\W*?[^\w\\"](\\*)"((?:\2\\(?:\2[\\"]|[^\\"])|[^\\"])*)|[\s.,!?]*[^\p{L}\d_\s.,!?]\W*([^\s,;&}]+))/gu;
 
-/** With or without its mask. The middle still tells one customer from another. */
+/** A CPF with or without its mask. The log keeps the digits in the middle, which tell customers apart. */
 const CPF = /\b\d{3}(\.?\d{3}\.?\d{3}-?)\d{2}\b/g;
 
-/** All of its number but the last four digits. */
+/** The number of a voucher, except for its last four digits. */
 const VOUCHER = /\b(voucher(?:Number)?\W{1,8})[A-Z]?\d+(?=\d{4})/gi;
 
 /**
- * Hides the values after the words "password" and "senha", the login in an address, who a CPF belongs to, and the number by
- * which a voucher pays.
+ * Hides the values after the words "password" and "senha", the login in an address, the first and last digits of a CPF,
+ * and the numbers of vouchers but for their last four digits.
  */
 export function maskSecrets(text: string): string {
   return text

@@ -6,7 +6,7 @@ export interface MoneyFormat {
 
 const formats = new Map<string, Intl.NumberFormat>();
 
-/** An amount as people write it: R$ 1.234,56. One that nobody knows is "--". */
+/** Writes an amount as R$ 1.234,56, and an unknown one as "--". */
 export function formatMoney(
   amount: number,
   { locale = "pt-BR", moeda = "BRL", digitosfracao = 2 }: MoneyFormat = {},
@@ -26,7 +26,7 @@ export interface MoneyBounds {
   valormax?: number;
 }
 
-/** The amount after a keystroke: the digits of the text as cents, or the old one when they leave the bounds. */
+/** The amount after a keystroke: the digits of the text as cents. Outside the bounds the old amount stays. */
 export function keyedMoney<Old>(
   text: string,
   old: Old,
@@ -36,7 +36,7 @@ export function keyedMoney<Old>(
   return amount >= wholeCents(valormin) && amount <= wholeCents(valormax) ? amount : old;
 }
 
-/** The whole percentage after a keystroke, at most the largest one allowed: what follows a comma or point is left out. */
+/** The percentage after a keystroke, without decimals and at most `maxvalue`. */
 export function keyedPercentage(text: string, maxvalue = 100): number {
   const [whole = ""] = text.split(/[,.]/);
   return Math.min(digitsOf(whole), wholeCents(maxvalue));
@@ -46,7 +46,7 @@ function digitsOf(text: string): number {
   return Number(text.replace(/\D/g, ""));
 }
 
-/** Halves of a cent go up. */
+/** Rounds to whole cents; half a cent goes up. */
 function wholeCents(amount: number): number {
   return Math.round(amount * 100) / 100;
 }

@@ -11,7 +11,7 @@ export function valuesOfState(list: unknown, state: string | undefined): string[
     .map(([, value]) => value ?? "");
 }
 
-/** The first number given for the state; what is no number is told to `note` and passed over. */
+/** The first number given for the state, otherwise `standard`. Values that are no numbers are reported to `note`. */
 export function numberOfState(
   list: unknown,
   state: string | undefined,

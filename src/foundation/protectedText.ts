@@ -3,20 +3,20 @@ import { md5 } from "@noble/hashes/legacy.js";
 import { concatBytes, randomBytes, utf8ToBytes } from "@noble/hashes/utils.js";
 import { fromBase64, toBase64 } from "../platform/base64";
 
-/** Every build that reads the files of another must have the same one. */
+/** A build can read the files of another one only with the same passphrase. */
 const passphrase = import.meta.env.VITE_FILE_PASSPHRASE ?? "gT7#vQ2m!Lx9@Rz4&Kd6Wp";
 const MARK = utf8ToBytes("Salted__");
 
 /**
- * Enciphers a text for the device's files: salted AES-256-ECB in Base64, readable with
- * `openssl enc -d -aes-256-ecb -md md5 -a -A`.
+ * Encrypts a text for the device's files: salted AES-256-ECB in Base64, readable with `openssl enc -d -aes-256-ecb -md
+ * md5 -a -A`.
  */
 export function protect(text: string): string {
   const salt = randomBytes(8);
   return toBase64(concatBytes(MARK, salt, ecb(keyFor(salt)).encrypt(utf8ToBytes(text))));
 }
 
-/** Fails on a text that `protect` did not make, or not under this passphrase. */
+/** Decrypts a text that `protect` has made under the same passphrase. Fails on any other. */
 export function unprotect(text: string): string {
   const bytes = fromBase64(text);
   const salt = bytes.subarray(8, 16);

@@ -1,6 +1,6 @@
 import { bytesToHex, randomBytes } from "@noble/hashes/utils.js";
 
-/** A new random one, also on devices whose `crypto` makes none. */
+/** Makes a new random UUID, also on devices whose `crypto` can't. */
 export function uuid(): string {
   const bytes = randomBytes(16);
   const mark = (place: number, bits: number, free: number) => {

@@ -93,6 +93,8 @@ test.each([
   [{ status: 500, data: "<html>" }, "padrão"],
   [{ data: { message: "" } }, "padrão"],
   [undefined, "padrão"],
+  [new RangeError("Invalid time value"), "padrão"],
+  [new DOMException("The transaction was aborted."), "padrão"],
 ])("the message of %o", (failure, text) => {
   expect(messageOf(failure, "padrão")).toBe(text);
 });

@@ -15,7 +15,7 @@ export function isInteger(value: unknown): boolean {
   return !isNullOrEmpty(value) && /^\d+$/.test(String(value));
 }
 
-/** The back office may send anything; what is no text counts as not set. */
+/** Reads a setting that should be a text. The back office may send anything: other values count as not set. */
 export function textOf(value: unknown): string {
   return typeof value === "string" ? value : "";
 }
@@ -25,23 +25,25 @@ export function isNumeric(value: unknown): boolean {
   return typeof value === "string" && /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i.test(value);
 }
 
-/** The pieces of a setting that lists several. Blanks around them mean nothing. */
+/** Splits a setting that lists several values, and removes the blanks around them. */
 export function piecesOf(list: string, separator: string): string[] {
   return list.split(separator).map((piece) => piece.trim());
 }
 
-/** The amount that an answer gives, be it as a text; nothing where it gives none that can be charged or sold. */
+/** Reads an amount from an answer, which may give it as a text. Undefined when it can't be charged or sold. */
 export function amountIn(value: unknown): number | undefined {
   const amount = isNumeric(value) ? Number(value) : value;
   return typeof amount === "number" && amount >= 0 && amount < Number.POSITIVE_INFINITY ? amount : undefined;
 }
 
-/** So many digits at the end of a number, with zeros before a short one. */
+/** The last `count` digits of a number. A shorter one gets zeros in front. */
 export function lastDigits(number: Digits | undefined, count: number): string {
   return `${number ?? ""}`.padStart(count, "0").slice(-count);
 }
 
-/** The entries of an answer's list that have such an amount in this field, there as a number. */
+/**
+ * Copies the entries of an answer's list that have a valid amount in this field, and turns this amount into a number.
+ */
 export function withAmount<T extends object>(list: T[] | null | undefined, field: keyof T): T[] {
   const read = (list ?? []).filter(Boolean).map((entry) => ({ ...entry, [field]: amountIn(entry[field]) }));
   return read.filter((entry) => entry[field] !== undefined);
@@ -59,12 +61,12 @@ export function compareTo<T>(first: () => T, second: () => T): number {
   return a < b ? -1 : 0;
 }
 
-/** A copy down to the last record, in which everything keeps its class. */
+/** A deep copy, in which every object keeps its class. */
 export function cloneDeep<T>(value: T): T {
   return copy(value, new Map()) as T;
 }
 
-/** A copy of the plain data alone: dates become texts, operations and absent fields go. */
+/** A deep copy of the plain data: dates become texts, and functions and undefined fields are left out. */
 export function cloneObject<T>(value: T): T {
   return value === undefined ? (null as T) : JSON.parse(toWholeJson(value));
 }

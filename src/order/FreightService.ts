@@ -21,18 +21,17 @@ export interface FreightQuote {
 export interface Shipment {
   id: string;
   /** Its name. */
-  method: string;
+  method?: string | null;
   /** Reais; 0 is free. */
   price: number;
-  /** Days. */
-  time: number;
+  /** Days; nothing where nobody knows. */
+  time?: number | null;
 }
 
 export interface Pickup {
   id: string;
-  /** Days. */
-  time: number;
-  store: Pick<StoreInfo, "name" | "address">;
+  time?: number | null;
+  store?: Pick<StoreInfo, "name" | "address">;
 }
 
 /** In the order in which the operator reads what is missing. */

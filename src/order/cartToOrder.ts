@@ -25,7 +25,7 @@ const ofCustomer = names(`
 
 /** An order would charge them, and nobody would sell them. */
 export const SERVICES_STAY =
-  "Garantias e seguros não vão para o pedido. Remova-os do carrinho para continuar.";
+  "Garantias e seguros não podem ser incluídos em um pedido. Remova-os do carrinho para continuar.";
 
 /** The cart, or a copy of it with other payments. */
 export type SaleToOrder = Omit<SaleCart, "salePayments"> & { salePayments: SalePayment[] };

@@ -59,7 +59,7 @@ export const fields = {
   mergedOrders: ["orders", "once"],
   deliveryOption: ["orders", "never"],
   orderChecking: ["orders", "once"],
-  deliveryAddress: ["sale", "once"],
+  deliveryAddress: ["orders", "once"],
   showroomingInfo: ["sale", "never"],
   prescriptions: ["sale", "never"],
 } as const satisfies Record<keyof SaleCart, Row>;

@@ -9,7 +9,7 @@ export function oneAtATime({ alertService }: App): (work: () => Promise<void>) =
     try {
       await work();
     } catch (failure) {
-      alertService.restError(failure);
+      alertService.restError(failure, "Não foi possível concluir a operação com o pedido.");
     } finally {
       isBusy = false;
     }

@@ -81,3 +81,8 @@ function lineRefusal({ fiscalItems, type }: Order, mixes: boolean): string | und
 export function isSoldInStore({ deliveryOption }: Pick<OrderLine, "deliveryOption">): boolean {
   return (deliveryOption ?? "SOLD_IN_STORE") === "SOLD_IN_STORE";
 }
+
+/** The customer gets it by a freight that was chosen for it. */
+export function isSentOn({ deliveryOption }: Pick<OrderLine, "deliveryOption">): boolean {
+  return ["WAREHOUSE_DELIVERY", "PICK_UP_IN_STORE"].includes(deliveryOption ?? "");
+}

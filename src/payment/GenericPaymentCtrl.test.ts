@@ -7,7 +7,7 @@ import type { GenericPaymentCtrl } from "./GenericPaymentCtrl";
 
 const PAYMENT = "/v1/orders/financial/payment/generic";
 
-/** A sale of a hundred reais. */
+/** Opens a sale of a hundred reais. */
 const openSale = (business = {}) => openCart(business, product({ unitValue: 100 }));
 
 test.each([
@@ -93,7 +93,9 @@ test("without a payment the operator is told, and chooses again", async () => {
   const { app, world } = await openSale();
   await app.screens.go("calderine.genericpayment");
   await world.clock.advance(200);
-  expect(popupOf(app).request.message).toBe("Nenhum pagamento iniciado.");
+  expect(popupOf(app).request.message).toBe(
+    "Nenhum pagamento foi iniciado. Escolha a forma de pagamento novamente.",
+  );
   await tap(app, "OK");
   await expect.poll(() => app.screens.current?.state.name).toBe("calderine.paymentmethods");
 });

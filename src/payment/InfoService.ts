@@ -1,10 +1,10 @@
 import type { App } from "../app";
 
-/** What the back office knows of the company's card networks. */
+/** Compares card networks at the back office. */
 export class InfoService {
   constructor(private readonly app: App) {}
 
-  /** Fails when a card is of another network than its order had fixed for the payment. */
+  /** Fails when the card belongs to another network than the order has fixed for the payment. */
   async checkCTFAuthorizerCodeSimilarity(
     orderAuthorizerCode: string | undefined,
     paymentAuthorizerCode: string | undefined,
@@ -17,7 +17,7 @@ export class InfoService {
     const answer = await httpService
       .post<{ result?: boolean }>("/v1/company/info/ctf/similarityCheck", codes, { needs: [] })
       .catch((cause) => {
-        // What is wrong with this call says nothing to an operator who takes a payment.
+        // The failure's own text would not help an operator who takes a payment.
         throw new Error("", { cause });
       });
     if (!answer?.result) throw new Error("Bandeira não é válida para o pagamento.");

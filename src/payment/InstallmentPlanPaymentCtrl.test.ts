@@ -6,7 +6,7 @@ import { callsTo, disturb } from "../../sandbox/steer";
 import { World } from "../../sandbox/world";
 import type { InstallmentPlanPaymentCtrl } from "./InstallmentPlanPaymentCtrl";
 import type { PaymentPlan } from "./PaymentPlan";
-// Loaded beforehand: the clock of the test does not wait for them.
+// These screens are loaded beforehand, because the test's clock doesn't wait until they are.
 import "../fiscal/PaymentresultCtrl";
 import "./InstallmentPlanPaymentCtrl";
 import "./PaymentMethodsCtrl";
@@ -20,7 +20,7 @@ const instalments = [1, 0].map((number) => ({
 }));
 const plan: PaymentPlan = { code: 5, totalValue: 300, downPaymentValue: 0, instalments };
 
-/** A sale that its customer wants to pay with credit of the store. */
+/** Opens a sale whose customer pays with the store's own credit. */
 async function open({ app, backOffice }: World, value: number, terms: Partial<PaymentPlan> = {}) {
   app.cartService.addItem(product({ unitValue: value }));
   app.cartService.changeCustomer(backOffice.data.customers[0]);
@@ -133,7 +133,7 @@ test.each<[string, value: number, object | undefined, told: string, next: string
 });
 
 test("nobody can undo a credit from here: whoever gives it up hears what is left to do", async () => {
-  const WARNING = /crediário de R\$\s300,00 foi interrompida\. Ela já estava aprovada: peça o cancelamento/;
+  const WARNING = /crediário de R\$\s300,00 interrompido em .*\. Ele já estava aprovado: peça o cancelamento/;
   const late = await askForCredit(300, {}, { path: AUTH, delay: 2000 });
   await late.ctrl.back();
   await late.clock.advance(3 * SECOND);

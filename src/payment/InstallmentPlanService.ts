@@ -2,7 +2,7 @@ import type { App } from "../app";
 import type { Digits } from "../foundation/BaseConfig";
 import type { Instalment } from "./PaymentPlan";
 
-/** What is agreed with the customer. Amounts are in reais. */
+/** The terms of the credit. Amounts are in reais. */
 interface CreditTerms {
   chargeValue?: number | undefined;
   downPaymentValue?: number | undefined;
@@ -19,12 +19,12 @@ export interface InstallmentPlanAuthRequest extends CreditTerms {
   operatorCode: string | undefined;
   fiscalItems: object[];
   totalValue: number;
-  /** Of the last answer, while the credit is looked into. */
+  /** The key of the last answer, while the credit is under review. */
   retryKey: string | null;
 }
 
 export interface InstallmentPlanAuthResult extends CreditTerms {
-  /** "AUTHORIZED", or "AUTHORIZING": ask again. */
+  /** "AUTHORIZED", or "AUTHORIZING" when the app has to ask again. */
   paymentStatus?: string;
   retryKey?: string;
   rates?: { type?: string; values?: { chronoUnit?: string; value?: number }[] }[];
@@ -34,18 +34,18 @@ export interface InstallmentPlanAuthResult extends CreditTerms {
   contractNumber?: Digits;
 }
 
-/** The store's own credit, which a provider behind the back office grants. */
+/** Asks for the store's own credit. A provider behind the back office grants it. */
 export class InstallmentPlanService {
   constructor(private readonly app: App) {}
 
   auth(request: InstallmentPlanAuthRequest): Promise<InstallmentPlanAuthResult> {
-    // Before it has given a key, the provider can't tell that a request comes again.
+    // Without a key from the provider, it can't recognise a repeated request.
     const once = !request.retryKey;
     const options = { provider: this.provider, needs: ["paymentStatus"], once } as const;
     return this.app.httpService.post("/v1/installment-plan/auth", request, options);
   }
 
-  /** What a customer may still owe, in reais. */
+  /** The credit that a customer has left, in reais. */
   searchAvailableCredit(customer: {
     identificationType: string | undefined;
     identification: string | undefined;

@@ -11,7 +11,7 @@ import type { PaymentPlansCtrl } from "./PaymentPlansCtrl";
 import type { InstalmentReview } from "./plans/InstalmentReview";
 
 const SEARCH = "/v1/paymentplan/search";
-// Any two screens: where the plans lead to and back is for whoever opens them to say.
+// Any two screens will do: the caller decides where the plans lead.
 const BEFORE = "calderine.cart";
 const NEXT = "calderine.productsearch";
 let world: World;

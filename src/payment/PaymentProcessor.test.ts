@@ -122,7 +122,7 @@ test("a sale's card payments share the entry of the first; a recharge has its ow
   await till.queue.confirm(till.cart.nsu);
   expect(till.told.splice(0)).toEqual(["confirm recharge"]);
 
-  // A clock that was set back makes numbers come again on the same day.
+  // After the clock was set back, the same numbers come again on the same day.
   till.cart.salePayments.push(payment("SaleTEFPayment", "abandoned"));
   till.signInToSameNumber();
   till.cart.salePayments.push(payment("SaleTEFPayment", "new"));

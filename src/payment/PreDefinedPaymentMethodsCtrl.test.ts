@@ -15,7 +15,7 @@ const link = {
   acquirerName: "Rede",
 };
 
-/** A loaded order of R$ 100,00 whose payments are fixed. */
+/** Opens a loaded order of R$ 100,00 whose payments are fixed. */
 async function open(...details: PredefinedPaymentDetails[]) {
   const { app, cart, sale } = openSale();
   sale.addItem(product({ unitValue: 100 }));

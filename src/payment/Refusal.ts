@@ -1,8 +1,8 @@
 import type { HttpRequest, HttpResponse } from "../foundation/HttpService";
 
-/** A provider's answer that says no. It may have no text for the operator. */
+/** The provider has answered with a refusal. It may have no text for the operator. */
 export class Refusal extends Error {
-  /** As of a call that was refused, so that the same is known of it. */
+  /** The status of a refused call, so that this counts as a refusal everywhere. */
   readonly status = 409;
   readonly config: HttpRequest;
 
@@ -12,7 +12,10 @@ export class Refusal extends Error {
   }
 }
 
-/** For an answer that grants nothing. Without a `word` of the provider nobody knows whether the money was taken. */
+/**
+ * The failure for an answer that grants nothing. Without a text of the provider nobody knows whether it has taken the
+ * money.
+ */
 export function refusalIn(response: HttpResponse<{ message?: string } | null>, word?: string): unknown {
   return word || response.data?.message ? new Refusal(response) : response;
 }

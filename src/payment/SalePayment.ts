@@ -1,6 +1,6 @@
 import type { Digits } from "../foundation/BaseConfig";
 
-/** The kinds of payment that more than their own screen must know. */
+/** The kinds of payment that other code than their own screen has to know. */
 export const SalePaymentTypes = {
   SALE_TEF_PAYMENT: "SaleTEFPayment",
   SALE_PRIVATE_LABEL_PAYMENT: "SalePrivateLabelPayment",
@@ -18,16 +18,16 @@ export const SalePaymentTypes = {
   SALE_PAYMENT_LINK: "SalePaymentLink",
 } as const;
 
-/** A payment that a provider is being asked for: what is known of it by then. */
+/** What is known of a payment while a provider is asked for it. */
 export type PendingPayment = Partial<SalePayment> & Pick<SalePayment, "type">;
 
-/** One payment received. Each kind adds fields of its own. */
+/** A payment that was received. Each kind has additional fields. */
 export interface SalePayment {
   type: string;
   /** Position in the sale, from 0. */
   paymentSequence?: number;
   paymentCodeMethod?: string;
-  /** Reais. Some kinds tell them as a text. */
+  /** In reais. Some kinds have it as a text. */
   paymentValue: Digits;
   paymentCodePlan?: Digits;
   paymentCodeEvent?: Digits | undefined;
@@ -37,22 +37,22 @@ export interface SalePayment {
   paymentAuthorizationNSU?: Digits;
   paymentAuthorizationCode?: string;
   voucherNumber?: Digits;
-  /** The payment link through which it was made. */
+  /** The payment link by which it was made. */
   paymentGroupId?: string;
-  /** "ORDER": it came with an order that was loaded into the sale. */
+  /** The type is "ORDER" when the payment came with a loaded order. */
   paymentOrigin?: { type?: string; id?: string | undefined; application?: object };
-  /** Of an order's payment: by the store's own card. */
+  /** Only for an order's payment: whether it was made with the store's own card. */
   _privateLabel?: boolean;
-  /** Of an order's payment: "CONFIRMED" when that is done already. */
+  /** Only for an order's payment: "CONFIRMED" when it is already confirmed. */
   paymentState?: string;
 }
 
-/** The same with what only the back office reads of its kind. */
+/** A payment with additional fields that only the back office reads. */
 export interface DetailedPayment extends SalePayment {
   [field: string]: unknown;
 }
 
-/** An order had paid it before. */
+/** Whether an order had already paid this. */
 export function isOfOrder({ paymentOrigin, paymentState }: SalePayment): boolean {
   return paymentOrigin?.type === "ORDER" && paymentState === "CONFIRMED";
 }

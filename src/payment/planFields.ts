@@ -4,14 +4,14 @@ import type { CurrentPayment } from "./CurrentPayment";
 import type { PaymentPlan } from "./PaymentPlan";
 import type { SalePayment } from "./SalePayment";
 
-/** What a plan does to the sale when its payment is received, in reais. */
+/** How a plan changes the sale when its payment is received, in reais. */
 export interface PlanEffects {
-  /** Taken off the sale and off the payment. */
+  /** Subtracted from the sale and from the payment. */
   discount: number;
   charges: number;
 }
 
-/** An instalment as the back office books it. */
+/** An instalment in the form that the back office expects. */
 interface InstallmentsDetails {
   paymentSequence: number;
   installmentsNumber: number;
@@ -30,7 +30,7 @@ interface PlanFields extends Partial<SalePayment> {
   rates?: unknown;
 }
 
-/** What a payment's record takes from its plan, and what the sale will feel of it. */
+/** The fields of a payment's record that come from its plan, and how the plan changes the sale. */
 export function planFields(
   { configService }: App,
   { paymentValue, plan }: CurrentPayment,

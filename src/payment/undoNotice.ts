@@ -5,14 +5,14 @@ import { formatMoney } from "../foundation/money";
 import { type Text, text } from "../shell/text";
 import { type SalePayment, SalePaymentTypes } from "./SalePayment";
 
-/** The menu of the integrated terminal in which the operator himself gives money back: no app can do that. */
+/** The menu of the LIO terminal in which the operator gives money back by hand: no app can do that. */
 export const MINHA_LIO = "Minha LIO > Cancelamento de vendas";
-/** By which that terminal takes cards. */
+/** The methods that this terminal takes as card payments. */
 const CARDS = ["CREDIT", "CREDIT_WITH_INSTALMENTS", "DEBIT"];
 
 /**
- * What the operator reads when the payments of a sale go back. `byHand`: how much of their value he has to give back
- * himself.
+ * The text that tells the operator which payments of a sale were undone. `byHand` is the part of `value` that he has to
+ * give back himself.
  */
 export function undoNotice(
   nsu: Digits,
@@ -32,7 +32,7 @@ export function undoNotice(
     : text`Pagamentos existentes foram desfeitos.<br>Valor total estornado: ${end}<br>NSU: ${nsu}`;
 }
 
-/** The same without amounts. */
+/** The same notice without amounts. */
 export function shortUndoNotice({ configService }: App): string {
   const notice = "Pagamentos existentes foram desfeitos";
   return configService.device.lio
@@ -40,12 +40,12 @@ export function shortUndoNotice({ configService }: App): string {
     : `${notice}.`;
 }
 
-/** Whether only the operator can give back what was paid so. */
+/** Whether only the operator can give back a payment by this method. */
 export function isByHand({ configService }: App, paymentMethod: string | undefined): boolean {
   return configService.device.lio && CARDS.includes(paymentMethod ?? "");
 }
 
-/** What was paid so is between the customer and the store: nobody gives it back from here. */
+/** Whether a payment by this method can't be given back from here: it is settled between the customer and the store. */
 export function isLasting(paymentMethod: string | undefined): boolean {
   return paymentMethod === "INSTALLMENT_PLAN" || paymentMethod === "VOUCHER_ASSURANT";
 }

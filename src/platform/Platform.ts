@@ -15,7 +15,7 @@ import type { Sled } from "./sled";
 import type { KeyValueStore } from "./store";
 import type { Tef } from "./tef";
 
-/** Every way out of the program. A plugin that the device lacks is absent. */
+/** Everything outside the program: network, storage and devices. A port is absent when the device lacks its plugin. */
 export interface Platform {
   clock: Clock;
   code: AppCode;
@@ -23,7 +23,7 @@ export interface Platform {
   device: Device;
   store: KeyValueStore;
   files?: FileStore | undefined;
-  /** Where there are no `files`. */
+  /** Keeps the logs where there are no `files`. */
   logs?: LogStore | undefined;
   permissions?: Permissions | undefined;
   camera?: Camera | undefined;
@@ -35,7 +35,7 @@ export interface Platform {
   printer?: QuorPrint | undefined;
   sled?: Sled | undefined;
   fileWatch?: FileWatch | undefined;
-  /** For whoever watches the app at work with a developer's tools. */
+  /** The console of a browser's developer tools. */
   console?: DebugConsole | undefined;
 }
 
@@ -44,8 +44,8 @@ export type DebugConsole = Pick<Console, "debug" | "info" | "warn" | "error">;
 type Operation = (...args: unknown[]) => unknown;
 
 /**
- * The same platform, calling `redraw` after everything that comes back from it: answers, timers and
- * callbacks. This is the only place that knows when the screen may have changed, beside operator events.
+ * Wraps the platform so that `redraw` is called after each of its answers, timers and callbacks. Only then, and after
+ * events of the operator, can the screen have changed.
  */
 export function withRedraw<Ports extends Partial<Platform>>(platform: Ports, redraw: () => void): Ports {
   const ports = Object.entries(platform).map(([name, port]) => [name, port && redrawing(port, redraw)]);

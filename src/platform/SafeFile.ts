@@ -1,11 +1,11 @@
 import { type FileStore, removeIfThere } from "./files";
 
 /**
- * A text file that is never lost halfway: a process that dies at any moment leaves the old content or the
- * new. Reads and writes of the file wait for each other, so there must be one object for each file.
+ * A text file that is never half written: a process that dies at any moment leaves the old content or the new. Reads
+ * and writes wait for each other, so there must be only one object for each file.
  */
 export class SafeFile {
-  /** What is wrong with the content, as far as a `read` has found out. */
+  /** Why the file's content can't be parsed, if the last `read` found so. */
   damage: unknown;
   private turn: Promise<unknown> = Promise.resolve();
   private waiting?: { makeContent: () => string; written: Promise<void> } | undefined;
@@ -13,14 +13,14 @@ export class SafeFile {
   constructor(
     private readonly files: FileStore,
     readonly path: string,
-    /** Told when damaged content made room for other, and under which name it is kept. */
+    /** Called when damaged content was moved aside. The message names the file that now holds it. */
     private readonly report: (message: string, error: unknown) => void,
   ) {}
 
   /**
-   * The content as `parse` understands it; undefined when there is no file. What `parse` fails on is damaged, and the
-   * content before it takes its place. When that is no use either, the failure of `parse` is thrown, and both stay
-   * until new content is written: the build of the app that wrote them may be able to read them.
+   * Returns the parsed content; undefined when there is no file. When `parse` fails, the previous content takes the
+   * file's place. When that can't be parsed either, the first error is thrown and both files stay until the next write:
+   * the build of the app that wrote them may be able to read them.
    */
   read<T>(parse: (text: string) => T): Promise<T | undefined> {
     return this.inTurn(async () => {
@@ -47,8 +47,8 @@ export class SafeFile {
   }
 
   /**
-   * Creates or replaces the file with what `makeContent` gives when the write starts. Requests that come
-   * while another write runs share the next one.
+   * Creates or replaces the file. `makeContent` is called when the write starts. Requests that come while another write
+   * runs share the next one, with the latest `makeContent`.
    */
   write(makeContent: () => string): Promise<void> {
     if (this.waiting) {
@@ -56,7 +56,8 @@ export class SafeFile {
       return this.waiting.written;
     }
     const request = { makeContent, written: Promise.resolve() };
-    // Also when the write then can't even begin: the next one tries again.
+    // Requests share this write until its turn comes. After that the next one starts its own, even if this one can't
+    // begin.
     void this.turn.then(() => {
       if (this.waiting === request) this.waiting = undefined;
     });
@@ -75,7 +76,7 @@ export class SafeFile {
 
   /** Deletes the file; one that is already gone is no failure. */
   remove(): Promise<void> {
-    // A write asked for from here on comes after the deletion.
+    // A write that is requested from now on must run after the deletion.
     this.waiting = undefined;
     return this.inTurn(async () => {
       await removeIfThere(this.files, this.beside("previous"));
@@ -92,7 +93,7 @@ export class SafeFile {
     return result;
   }
 
-  /** On a full device the copy before this one makes room: it is there only for content that gets damaged. */
+  /** On a full device, deletes the previous copy to make room: it is needed only when content gets damaged. */
   private async writeDraft(content: string): Promise<void> {
     const write = () => this.files.write(this.beside("draft"), content);
     try {
@@ -104,8 +105,8 @@ export class SafeFile {
   }
 
   /**
-   * Only whole content is ever named "next", so this also ends what a process that died has begun. No file is
-   * moved onto another: some file stores delete the other first.
+   * Puts the file named "next" in place. Only complete content gets this name, so this also finishes the write of a
+   * process that died. A file is never moved onto another, because some file stores delete the target first.
    */
   private async putNextInPlace(): Promise<void> {
     if (!(await this.files.exists(this.beside("next")))) return;
@@ -126,7 +127,9 @@ export class SafeFile {
     this.damage = undefined;
   }
 
-  /** The extension goes: whoever watches the folder for the file must not take these for it. */
+  /**
+   * The file's path with another extension, so that a watcher of the folder doesn't take these files for the real one.
+   */
   private beside(extension: string): string {
     return this.path.replace(/\.\w+$/, `.${extension}`);
   }

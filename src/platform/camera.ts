@@ -3,18 +3,18 @@ export interface Camera {
   /** Opens the preview and reports every read until it is cancelled: a list with the code's text first, then its kind. */
   scan(options: ScanOptions, onRead: (read: string[]) => void): void;
   cancel(): void;
-  /** The camera rests while the scan goes on. */
+  /** Pauses the camera without ending the scan. */
   stop(): void;
   start(): void;
   resize(margins: string, seconds: number): void;
 }
 
-/** Kinds of code that are not named are read or not as the kit likes. */
+/** For kinds of code that are not named, the kit decides whether it reads them. */
 export interface ScanOptions extends Partial<Record<CodeKind, boolean>> {
   beep: boolean;
-  /** For so many milliseconds the same code is not reported again. */
+  /** The time in milliseconds in which the same code is not reported again. */
   duplicateFilter: number;
-  /** Reads on after the first code. */
+  /** Keeps reading after the first code. */
   continuous: boolean;
   /** Left, top, right and bottom, in points, as "0/44/0/300". */
   portraitMargins: string;

@@ -1,4 +1,4 @@
-/** Time. Tests turn it by hand; everything that waits or asks for the day does it here. */
+/** Time. All code that waits or asks for the date does it here, so that tests can turn the clock by hand. */
 export interface Clock {
   now(): Date;
   /** Calls back once after this many milliseconds; the result cancels it. */
@@ -7,10 +7,10 @@ export interface Clock {
   every(ms: number, callback: () => void): () => void;
 }
 
-/** Whoever was asked has been silent for too long. */
+/** Thrown when no answer came in time. */
 export class SilenceError extends Error {}
 
-/** The work's outcome; a failure when it takes longer than this. */
+/** The outcome of `work`. Fails with a `SilenceError` when that takes longer than `ms`. */
 export function inTime<T>(clock: Clock, ms: number, work: Promise<T>): Promise<T> {
   return new Promise((resolve, reject) => {
     const cancel = clock.after(ms, () => reject(new SilenceError(`no answer within ${ms / 1000} s`)));
@@ -18,12 +18,12 @@ export function inTime<T>(clock: Clock, ms: number, work: Promise<T>): Promise<T
   });
 }
 
-/** What the work gives, or nothing when it fails or takes longer than this. */
+/** The result of `work`; undefined when it fails or takes longer than `ms`. */
 export function within<T>(clock: Clock, ms: number, work: Promise<T>): Promise<T | undefined> {
   return inTime(clock, ms, work).catch(() => undefined);
 }
 
-/** 24 days. Browsers take a longer wait for none at all. */
+/** 24 days. With a longer delay, a browser's timer would fire at once. */
 const LONGEST_WAIT = 2 ** 31 - 1;
 
 export const systemClock: Clock = {

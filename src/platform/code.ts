@@ -1,18 +1,18 @@
-/** The app's own code, as far as it is fetched only when it is needed. */
+/** Loads the parts of the app's code that are fetched only when they are needed. */
 export interface AppCode {
   /**
-   * What `load` imports; the name stands for it. Fails without a connection, and can then be tried again; or for good, with
-   * an `OutdatedPage`.
+   * Returns what `load` imports; `name` identifies it. Fails without a connection, and can then be tried again. Fails
+   * for good with an `OutdatedPage`.
    */
   fetch<T>(name: string, load: () => Promise<T>): Promise<T>;
 }
 
-/** The server has another build by now, whose files have other names. */
+/** The server now has another build, whose files have other names. */
 export class OutdatedPage extends Error {
   constructor() {
     super("O aplicativo foi atualizado no servidor. Recarregue a página.");
   }
 }
 
-/** Everything is on the machine already. */
+/** For an app whose whole code is on the device. */
 export const localCode: AppCode = { fetch: (_name, load) => load() };

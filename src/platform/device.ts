@@ -1,6 +1,6 @@
-/** What the app knows of the machine it runs on, and what it may ask of it. */
+/** What the app can find out about its device, and what it can ask the device to do. */
 export interface Device {
-  /** The phone or terminal container in which the app normally runs; false in a plain browser. */
+  /** True in the shell of a phone or terminal; false in a plain browser. */
   readonly onDevice: boolean;
   readonly platform: "Android" | "iOS" | "browser";
   readonly uuid?: string | undefined;
@@ -9,7 +9,7 @@ export interface Device {
   /** Where the app's folders live: external storage root on Android, documents folder elsewhere. */
   readonly rootFilePath?: string | undefined;
 
-  /** Where the operator can paste it. */
+  /** Copies the text to the clipboard. */
   copy(text: string): Promise<void>;
   appVersion(): Promise<string>;
   wifiAddress(): Promise<string>;
@@ -17,15 +17,18 @@ export interface Device {
   isRooted(): Promise<boolean>;
 
   onBattery(handler: (status: BatteryStatus) => void): void;
-  /** The app came back from the background. */
+  /** Calls back when the app returns from the background. */
   onResume(handler: () => void): void;
-  /** The app was opened through its own link. */
+  /** Calls back when the app is opened through its own link. */
   onLink(handler: (url: string) => void): void;
   /** Takes over the hardware back button. */
   onBackButton(handler: () => void): void;
-  /** A touch, key or scroll of the operator. */
+  /** Calls back when the operator touches, types or scrolls. The result stops it. */
   onActivity(handler: () => void): () => void;
-  /** A key that is pressed outside fields. The newest handler is asked first: it takes the key or leaves it to the others. */
+  /**
+   * Calls back for a key that is pressed outside of fields. The newest handler is asked first: it returns true to take
+   * the key, or false to leave it to the others. The result removes the handler.
+   */
   onKey(handler: (key: string) => boolean): () => void;
 
   /** Absent where an app cannot close itself. */

@@ -1,4 +1,4 @@
-/** The maker's file-watch plugin: tells of entries deleted from a folder. */
+/** The maker's file-watch plugin: it reports files that are deleted from a folder. */
 export interface FileWatch {
   watch(
     id: number,

@@ -4,15 +4,18 @@
  */
 export interface FileStore {
   exists(path: string): Promise<boolean>;
-  /** With the folders around it; one that is there stays as it is. */
+  /** Also makes the folders above it. A folder that exists stays as it is. */
   makeFolder(path: string): Promise<void>;
   readText(path: string): Promise<string>;
   readBytes(path: string): Promise<Uint8Array>;
-  /** Creates or replaces the file; a sudden end leaves part of it. A folder that somebody has deleted is made again. */
+  /**
+   * Creates or replaces the file; makes its folder if somebody has deleted that. If the app dies meanwhile, the file
+   * may hold only a part of the content.
+   */
   write(path: string, content: string | Uint8Array): Promise<void>;
   /** Adds to the end of the file, which is created when missing, like its folder. */
   append(path: string, content: string | Uint8Array): Promise<void>;
-  /** Replaces what stands at the new name, though not in one step. */
+  /** Replaces a file that exists at `to`, but not in one step. */
   move(from: string, to: string): Promise<void>;
   remove(path: string): Promise<void>;
   /** The names of the files and folders in a folder. */

@@ -1,14 +1,20 @@
-/** One exchange with a server, as it goes over the wire. */
+/** A request to a server, as it is sent. */
 export interface WireRequest {
   method: string;
   url: string;
   headers: Record<string, string>;
   body?: string | undefined;
-  /** Text when it is absent; JSON too comes as text, whose signature can be checked. */
+  /**
+   * The form in which the answer's body is returned; text by default. JSON is returned as text, too, so that its
+   * signature can be checked.
+   */
   responseType?: "arraybuffer" | "blob" | "json" | undefined;
 }
 
-/** How an exchange ended. Only "answer" carries something from the server; after "timeout" nobody waits for it any more. */
+/**
+ * How a request ended. Only "answer" holds something from the server. After "timeout" nobody waits for an answer any
+ * more.
+ */
 export type WireResult =
   | { kind: "answer"; status: number; statusText: string; headers: Record<string, string>; body: unknown }
   | { kind: "error" }
@@ -20,7 +26,7 @@ export interface HttpWire {
   send(request: WireRequest, signal?: AbortSignal): Promise<WireResult>;
 }
 
-/** Everything else is a file of the app itself, or a server that does not know us. */
+/** Whether the address belongs to the back office. Others belong to files of the app itself or to foreign servers. */
 export function isBackOffice(url: string): boolean {
   return /^http.*\/quor-webservices/.test(url);
 }

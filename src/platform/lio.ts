@@ -1,8 +1,8 @@
 import type { EFTTransactionResult } from "./tef";
 
 /**
- * The kit of a terminal that takes cards by itself. It knows payments by the order that they belong to; amounts are
- * whole cents. What fails says why in its text.
+ * The kit of the LIO terminals, which take cards without a separate reader. It identifies payments by their order;
+ * amounts are whole cents. An operation that fails gives the reason in the text of its error.
  */
 export interface Lio {
   init(application: { clientId: string; token: string }): Promise<void>;

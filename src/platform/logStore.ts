@@ -1,6 +1,6 @@
 /**
- * Texts that grow line by line, on machines without a file store. They live apart from the `KeyValueStore`,
- * so that they never take its room, and an append costs the same however long the text is.
+ * Logs on machines without a file store. They are separate from the `KeyValueStore`, so that they never use up its
+ * room. Adding a line takes the same time however long the log is.
  */
 export interface LogStore {
   append(name: string, text: string): Promise<void>;

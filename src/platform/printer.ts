@@ -1,4 +1,4 @@
-/** The kit of the printers that are built into the device or near it. What fails may say why in its text. */
+/** The kit of the printers that are built into the device or near it. Its errors may give the reason in their text. */
 export interface QuorPrint {
   listPrinters(): Promise<DevicePrinter[]>;
   print(request: PrintRequest): Promise<unknown>;
@@ -7,13 +7,13 @@ export interface QuorPrint {
 export interface DevicePrinter {
   uuid: string;
   name: string;
-  /** A roll of 42 columns: 1, of 56: 2, sheets: 4. */
+  /** 1: a roll of 42 columns. 2: a roll of 56 columns. 4: sheets. */
   paperType: number;
 }
 
 export interface PrintRequest {
   uuid: string;
-  /** The printers' own text: 1, a PDF: 2. */
+  /** 1: the printers' own text format. 2: a PDF. */
   mimeType: number;
   /** Base64. */
   data: string;

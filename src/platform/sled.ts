@@ -1,16 +1,19 @@
 /**
  * The kit of the sled on which the handheld sits: it reads tags and barcodes, and rewrites tags. It also drives the
- * handheld's own scanner. What it says, failures too, are texts in JSON.
+ * handheld's own scanner. All its messages and errors are texts in JSON.
  */
 export interface Sled {
-  /** The power is that of the antenna. */
+  /** `power` sets the strength of the antenna. */
   connect(reader: SledReader, power?: number): Promise<void>;
   disconnect(): Promise<void>;
-  /** The first answer accepts or refuses the start; more follow until the next start. */
+  /** The first answer says whether the sled has started to read. More follow until it starts something else. */
   startReading(onMessage: SledChannel, onError: SledChannel): void;
-  /** The same, with one answer for each of these tags, whose EPCs stand between commas. */
+  /**
+   * Rewrites the headers of the tags with these EPCs, which are separated by commas. The first answer says whether the
+   * sled has started; then comes one answer for each tag.
+   */
   changeEPCHeader(epcs: string, header: string, onMessage: SledChannel, onError: SledChannel): void;
-  /** Answered among the messages of whatever was started last. */
+  /** The answer comes on the channels of the operation that was started last. */
   setPower(power: number): void;
 }
 
@@ -25,22 +28,24 @@ export interface SledMessage {
 
 export interface SledError {
   command: "connect" | "reading" | "power" | "changeEPCHeader" | "sledRemoved";
-  /** "-32": no reader, or a tag out of reach; "-4": busy, for the trigger is pressed; "-99": the scanner can't read. */
+  /**
+   * "-32": no reader, or a tag out of reach; "-4": busy, because the trigger is pressed; "-99": the scanner can't read.
+   */
   errorCode: string;
   message: string;
-  /** A `SledHeaderChangeResult` in JSON, when it is about one tag. */
+  /** A `SledHeaderChangeResult` in JSON, when the error concerns one tag. */
   data?: string;
 }
 
 export interface SledReading {
   /** The tag's EPC, or the barcode. */
   raw: string;
-  /** Of a tag only. */
+  /** Only tags have one. */
   productCode: string;
 }
 
 export interface SledHeaderChangeResult {
   originalEPC: string;
-  /** "OK", "ERROR", or whatever else the kit has to say. */
+  /** "OK", "ERROR", or another text of the kit. */
   status: string;
 }

@@ -1,6 +1,6 @@
 /**
- * The kit of the card reader, which also speaks with the card server. While one of its three operations runs it asks
- * the operator, and waits for `sendCallbackResponse` each time; then come the result or the failure.
+ * The kit of the card reader, which also speaks with the card server. While one of its three operations runs, it sends
+ * requests for the operator and waits for a `sendCallbackResponse` to each. The result or the failure comes last.
  */
 export interface Tef {
   isProviderSupported(provider: string): boolean;
@@ -17,7 +17,7 @@ export type TefOperation = (
   parameters: string,
 ) => void;
 
-/** What the kit wants of the operator. */
+/** A question or a message of the kit for the operator. */
 export interface EFTCallbackRequest {
   action: "InputCallback";
   function: string;
@@ -40,13 +40,14 @@ export interface EFTCallbackResponse {
   stringRetorno: string;
 }
 
-/** What became of a transaction; each provider has keys of its own. */
+/** The result of a transaction. Which keys it has depends on the provider. */
 export interface EFTTransactionResult extends Partial<Record<ResultKey, string>> {
   action?: string;
 }
 
 type ResultKey =
-  // The payment's numbers: at the card server, by which it is confirmed and undone, and at the network.
+  // The payment's numbers. `NSU` is that of the card server: the payment is confirmed and undone by it. `NSURede` is
+  // that of the card network.
   | "NSU"
   | "NSURede"
   | "CodigoAutorizacao"
@@ -76,7 +77,7 @@ type ResultKey =
   | "IdCarteiraDigital"
   | "NomeCarteiraDigital"
   | "TipoProduto"
-  // A terminal that was activated.
+  // The terminal that was activated.
   | "NumeroEmpresa"
   | "NumeroLoja"
   | "NumeroPDV"

@@ -2,13 +2,13 @@ import type { FileStore } from "./files";
 import { SafeFile } from "./SafeFile";
 import type { KeyValueStore } from "./store";
 
-/** A key-value store that keeps each text in a file of its own; the folder, which ends with "/", is its alone. */
+/** A key-value store that keeps each text in its own file. `folder` ends with "/" and must hold nothing else. */
 export async function openTextFiles(files: FileStore, folder: string): Promise<KeyValueStore> {
   const texts = new Map<string, string>();
   const opened = new Map<string, SafeFile>();
   const fileOf = (key: string): SafeFile => {
     const path = `${folder}${encodeURIComponent(key)}.txt`;
-    // Any text will do: none is ever damaged.
+    // Every text is valid, so there is never any damage to report.
     const file = opened.get(key) ?? new SafeFile(files, path, () => {});
     opened.set(key, file);
     return file;

@@ -5,32 +5,33 @@ import { formatMoney } from "../foundation/money";
 import { StoredRecord } from "../foundation/StoredRecord";
 import { marked } from "../shell/text";
 
-/** A payment on its way back to the customer, and all that the operator needs to go on with it. */
+/** A payment that goes back to the customer, with all that the operator needs to finish the return. */
 export interface GivenPayment {
   name: string;
   /** Reais. */
   value: number;
-  /** Of which it is a payment: "venda 512 de 10/03/2027, PDV 7". */
+  /** The sale that it has paid: "venda 512 de 10/03/2027, PDV 7". */
   sale: string;
   operation: "devolução" | "anulação";
 }
 
 interface Given extends Partial<GivenPayment> {
-  /** "asked" may be done. */
+  /** "asked": the provider may have done it. */
   state: "asked" | "done";
-  /** The operator has read of it at a sign-in. */
+  /** The operator has read about it at a sign-in. */
   isTold?: true;
 }
 
-/** By payment. Older versions have kept its state alone. */
+/** The payments by name. Older versions have stored only their state. */
 type Stored = Record<string, Given | Given["state"]>;
 
-/** Nothing went back: whoever says so knows it. */
+/** Thrown when it is certain that nothing went back. */
 export class NotGivenBack extends Error {}
 
 /**
- * Payments that went back to customers, and can't be charged again, while the goods are still theirs. They outlive the app,
- * so that nobody gets his money twice, or is told for ever that it was given back already.
+ * Payments that went back to customers and can't be charged again, while the customers still have the goods. They are
+ * stored on the device, so that nobody gets his money twice, and no return stays half done because a payment "was given
+ * back already".
  */
 export class GivenBack {
   private readonly store: StoredRecord<Stored>;
@@ -44,7 +45,10 @@ export class GivenBack {
     );
   }
 
-  /** Tells its provider, unless that is done. The device keeps it first; when it can't, nobody is told, and this fails. */
+  /**
+   * Asks the provider to give the payment back, unless that is done. Stores it first; when the device can't store it,
+   * this fails and nobody is asked.
+   */
   async giveBack(payment: GivenPayment, tell: () => Promise<void>): Promise<void> {
     const all = await this.load();
     const { name } = payment;
@@ -71,24 +75,24 @@ export class GivenBack {
     await this.store.save(() => all).catch(() => {});
   }
 
-  /** Nothing: it was never asked for. */
+  /** The state of this payment; nothing when it was never given back. */
   async stateOf(payment: string): Promise<Given["state"] | undefined> {
     return (await this.load())[payment]?.state;
   }
 
-  /** Whether any of these went back, or may have. */
+  /** Whether any of these payments went back, or may have. */
   async knows(payments: string[]): Promise<boolean> {
     const all = await this.load();
     return payments.some((payment) => payment in all);
   }
 
-  /** What the operator reads of those that went back, in the form of `marked`. Nothing when there are none. */
+  /** The notice for the operator about payments that went back, in the form of `marked`. Nothing when there are none. */
   async noticeOf(payments: string[]): Promise<string | undefined> {
     const all = await this.load();
     return noticeOf(payments.flatMap((payment) => all[payment] ?? []));
   }
 
-  /** Tells of returns that ended half way, once: their customers have money and goods. */
+  /** Tells the operator, once, of returns that ended half way: their customers have both money and goods. */
   async tellOpen(): Promise<void> {
     const { logService, popups, userService } = this.app;
     const all = await this.load().catch((): Record<string, Given> => ({}));
@@ -98,7 +102,7 @@ export class GivenBack {
       const ofSale = Object.values(all).filter((each) => each.sale === sale);
       const notice = noticeOf(ofSale) ?? "";
       logService.warn(notice);
-      // Closed from outside, it was not read.
+      // The operator has not read a notice that was closed from outside.
       const buttons = [{ text: "OK", main: true, answer: true }];
       if (!(await popups.show({ title: "Aviso", message: marked(notice), buttons }))) return;
       for (const each of ofSale) each.isTold = true;
@@ -106,7 +110,7 @@ export class GivenBack {
     }
   }
 
-  /** The goods are back, too. */
+  /** Forgets these payments, because the goods are back, too. */
   async forget(payments: string[]): Promise<void> {
     const all = await this.load();
     const known = payments.filter((payment) => payment in all);

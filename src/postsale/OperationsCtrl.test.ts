@@ -9,7 +9,7 @@ import type { OperationsCtrl } from "./OperationsCtrl";
 
 const customer = { documentType: "CPF", document: "52998224725", name: "Cliente Exemplo" };
 
-/** The menu of a store that has these operations, with all their screens, and something in the cart. */
+/** Opens the menu of a store that has these operations, with a product in the cart. */
 async function open(operations: string, business: Partial<Business> = {}) {
   const world = await signedIn();
   const { app } = world;
@@ -19,7 +19,7 @@ async function open(operations: string, business: Partial<Business> = {}) {
   await app.screens.go("calderine.operations");
   const ctrl = app.screens.current?.ctrl as OperationsCtrl;
   const next = vi.spyOn(app.utilService, "navigateForward").mockResolvedValue();
-  /** The operator may be asked whether the sale in the cart ends. */
+  /** Chooses an operation, and answers the question whether the sale in the cart ends. */
   const choose = async (text: string, answer?: "Sim" | "Não") => {
     const operation = ctrl.operations.find((each) => each.text === text);
     if (operation) void ctrl.choose(operation);

@@ -4,7 +4,7 @@ import type { CurrentUser } from "../shell/UserService";
 import type { Visit } from "../shell/Visit";
 import { allOperations, type Operation } from "./operations";
 
-/** The menu of everything that is done beside an ordinary sale. */
+/** The menu of operations beside an ordinary sale. */
 export class OperationsCtrl {
   readonly operations: Operation[];
 
@@ -44,14 +44,17 @@ export class OperationsCtrl {
     else await app.utilService.navigateForward<FlowScreen>(screen, params?.(authorizer, app));
   }
 
-  /** Nobody loses what he has scanned without being asked. */
+  /** Asks before an operation ends a sale that has products. */
   private async mayEndSale({ keepsSale }: Operation): Promise<boolean> {
     const { alertService, cartService } = this.app;
     if (keepsSale || !cartService.cart.fiscalItems.length) return true;
     return alertService.confirm("Deseja encerrar a venda atual?", undefined, undefined, "Sim", "Não");
   }
 
-  /** Nobody: the operator may not do it alone, and the supervisor gave it up. */
+  /**
+   * Asks for permission where the operation needs one. Nobody when the operator may not do it alone and no supervisor
+   * allows it.
+   */
   private async authorizerOf({ permission }: Operation): Promise<CurrentUser | string | undefined> {
     const { userService } = this.app;
     if (!permission) return userService.currentUser;
@@ -60,7 +63,10 @@ export class OperationsCtrl {
       .catch(() => undefined);
   }
 
-  /** Who buys stays. An order goes as a whole: what it has paid would pay whatever comes next. */
+  /**
+   * Takes the products out of the sale, and keeps its customer. An order goes as a whole: else its payments would pay
+   * for the next products.
+   */
   private async emptySale(): Promise<void> {
     const { busy, cartService, productService } = this.app;
     await this.visit.here(busy.during("Por favor, aguarde...", productService.releaseReservations()));

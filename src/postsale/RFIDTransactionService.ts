@@ -3,16 +3,16 @@ import type { Person, TransactionItem, TransactionKey } from "./Transaction";
 
 export interface EpcLinkageRequest {
   transactionKey: TransactionKey;
-  /** Of the sale that the items belong to. */
+  /** The sale that the items belong to. */
   sourceTransactionKey: TransactionKey;
-  /** With their tags. */
+  /** The items with their tags. */
   fiscalItems: TransactionItem[];
   operator: Person;
   authorizer: Person;
   operation: "EXCHANGE" | "EPC_DEACTIVATION";
 }
 
-/** Records which tags the items of a sale have. */
+/** Tells the back office which tags the items of a sale have. */
 export class RFIDTransactionService {
   constructor(private readonly app: App) {}
 

@@ -4,11 +4,11 @@ import { localTime } from "../foundation/json";
 import type { PopupHandle } from "../shell/Popups";
 import type { Visit } from "../shell/Visit";
 
-/** Asks for the day of a sale of which only the month is known. */
+/** Asks for the day of a sale when only its month is known. */
 export class SaleDay {
   readonly first: string;
   readonly last: string;
-  /** As a date field holds it; empty while it is being typed. */
+  /** The day as a date field holds it; empty while the operator is typing. */
   day: string;
 
   constructor(
@@ -20,7 +20,7 @@ export class SaleDay {
     this.last = localTime(lastDay).slice(0, 10);
   }
 
-  /** Its midnight; nothing when the operator cancels. */
+  /** Returns midnight of the chosen day; nothing when the operator cancels. */
   ask(): PopupHandle<Date> {
     const isDisabled = () => this.day < this.first || this.day > this.last;
     const popup = this.app.popups.show<Date>({

@@ -1,7 +1,7 @@
 import { hasItems } from "./findSales";
 import type { Transaction } from "./Transaction";
 
-/** The sales of a customer, to choose from. */
+/** The sales of a customer, from which the operator chooses. */
 export class SaleList {
   shown: Transaction[];
   productCode = "";
@@ -10,7 +10,10 @@ export class SaleList {
     this.shown = sales;
   }
 
-  /** Those in which a product has such a code. The text is a regular expression; until it is one, nothing changes. */
+  /**
+   * Shows the sales with a product whose code matches this regular expression. While the text is none yet, nothing
+   * changes.
+   */
   filter(productCode: string): void {
     this.productCode = productCode;
     try {

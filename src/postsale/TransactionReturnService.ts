@@ -11,7 +11,7 @@ export interface ReasonSearch {
   operationType?: string;
 }
 
-/** Registers what comes back, at the provider that the store has for it. */
+/** Registers returned goods at the store's provider for returns. */
 export class TransactionReturnService {
   constructor(private readonly app: App) {}
 
@@ -28,12 +28,12 @@ export class TransactionReturnService {
     });
   }
 
-  /** Final at once. Never sent again by itself: a second one would be another return. */
+  /** Registers a return, which is final at once. Sends the request only once: a second one would be another return. */
   return(request: ReturnRequest): Promise<ReturnResult> {
     return this.app.httpService.post("/v1/returns/return", request, { ...this.options, once: true });
   }
 
-  /** The same for several, which have one document together. */
+  /** Registers several returns, which share one document. */
   bacthReturn(batch: { returnRequests: ReturnRequest[] }): Promise<ReturnResult> {
     return this.app.httpService.post("/v1/returns/batch-return", batch, { ...this.options, once: true });
   }

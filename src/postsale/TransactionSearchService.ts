@@ -2,18 +2,18 @@ import type { App } from "../app";
 import { readFound, readSale } from "./readSale";
 import type { StoreTransactionKey, Transaction, TransactionKey, TransactionProvider } from "./Transaction";
 
-/** One sale by its key. */
+/** A search for one sale by its key. */
 export interface TransactionSearch {
   transactionKey: TransactionKey | StoreTransactionKey;
   provider: TransactionProvider;
 }
 
-/** Those of a customer, or those that have one of these tags. */
+/** A search for the sales of a customer, or for those with one of these tags. */
 type TransactionListSearch =
   | { customer: { document: string }; provider: TransactionProvider; daysToSearch?: number | undefined }
   | { epcTags: string[] };
 
-/** Going through all sales takes its time. */
+/** In milliseconds. A search through all sales takes long. */
 const LIST_LIMIT = 240_000;
 
 /** Finds finished sales. */
@@ -24,7 +24,7 @@ export class TransactionSearchService {
     return readFound(await this.app.httpService.post("/v1/transaction/search", request, { needs: [] }));
   }
 
-  /** Without those that can't be read. */
+  /** Finds several sales. Leaves out those that can't be read. */
   async list(request: TransactionListSearch): Promise<{ transactions?: Transaction[] }> {
     const { fields, httpService, logService } = this.app;
     const timeout = Math.max(LIST_LIMIT, fields.defaultRequestTimeoutInMillis);

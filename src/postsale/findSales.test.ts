@@ -23,7 +23,7 @@ beforeEach(async () => {
   visit = new Visit(world.clock);
 });
 
-/** Sold late in the evening, which is tomorrow in Greenwich. */
+/** Makes a sale late in the evening: in UTC it is the next day already. */
 async function sell(): Promise<SoldSale> {
   world.clock.sleep(8 * 60 * 60 * 1000);
   app.cartService.initCart();
@@ -80,7 +80,7 @@ test("a sale is found by the code of its receipt, and by its access key and day"
   await expect(absent).rejects.toThrow("A transação consultada não possui itens");
 });
 
-test("and by who bought, or by a tag", async () => {
+test("a sale is found by its customer, or by a tag", async () => {
   const { nsu } = await sell();
   const { transactionSearchService } = app;
   const customer = { document: "52998224725" };

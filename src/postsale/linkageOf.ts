@@ -5,7 +5,10 @@ import type { Transaction, TransactionItem } from "./Transaction";
 
 type Linkage = Pick<EpcLinkageRequest, "operation"> & { nsu: number };
 
-/** Tells the back office of the tags that these items of a finished sale have, under a number of this terminal. */
+/**
+ * The request that tells the back office which tags these items of a finished sale have. `nsu` is a number of this
+ * terminal.
+ */
 export function linkageOf(
   { configService, platform, userService }: App,
   { key }: Transaction,
@@ -31,7 +34,7 @@ export function linkageOf(
   };
 }
 
-/** Whether one of these has this tag, whatever its alarm. */
+/** Whether one of these items has this tag. The state of its alarm doesn't matter. */
 export function haveTag(items: Pick<TransactionItem, "epcTag">[] | null | undefined, epc: string): boolean {
   return Boolean(items?.some(({ epcTag }) => epcTag && coreOf(epcTag) === coreOf(epc)));
 }

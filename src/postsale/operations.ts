@@ -5,24 +5,24 @@ import { ANNULMENT, DETACHED_DISABLE_RFID_TAGS, DONATION, EXCHANGE_OPERATION } f
 import type { FlowScreen } from "../shell/states";
 import type { CurrentUser } from "../shell/UserService";
 
-/** Something that is done beside a sale. */
+/** An operation beside a sale, such as a return. */
 export interface Operation {
   text: string;
   icon: OperationIcon;
-  /** The store offers it when its settings name one of these. */
+  /** The store offers the operation when its setting has one of these names. */
   names: readonly string[];
   screen: FlowScreen;
-  /** What the screen opens with; the authoriser is the operator, or the login of whoever gave the permission. */
+  /** The screen's parameters. `authorizer` is the operator, or the login of the person who allowed it. */
   params?(authorizer: CurrentUser | string, app: App): Record<string, unknown>;
-  /** In place of opening the screen. */
+  /** Runs instead of opening the screen. */
   open?(app: App): Promise<void>;
   permission?: PermissionRequest;
   needsCustomer?: boolean;
-  /** The sale in the cart goes on afterwards. */
+  /** The sale in the cart stays as it is. */
   keepsSale?: boolean;
-  /** The products of the sale are taken out of it first. Otherwise it ends when the operation is done. */
+  /** Takes the products out of the sale before the operation begins. Otherwise the sale ends with the operation. */
   emptiesSale?: boolean;
-  /** Only where the store reads tags. */
+  /** The operation exists only where the store reads tags. */
   byRfid?: boolean;
 }
 
@@ -40,7 +40,7 @@ const changeOfTags = {
   byRfid: true,
 } as const;
 
-/** Every operation that there is, in the order of the menu. */
+/** All operations, in the order of the menu. */
 export const allOperations: Operation[] = [
   {
     ...exchange,

@@ -4,7 +4,7 @@ import { tellSledNeeded } from "../capture/withoutSled";
 import type { SledError } from "../platform/sled";
 import type { Visit } from "../shell/Visit";
 
-/** Reads barcodes with the sled. Where it can't, the operator reads why, and goes on elsewhere. */
+/** Reads barcodes with the sled. Where that fails, tells the operator why, and leaves the screen. */
 export async function readBySled(
   app: App,
   visit: Visit,

@@ -16,6 +16,6 @@ test("money is given back by numbers, though the sale came with texts, or not wh
     payments: [{ value: 21.5 }],
   });
   expect(sale({}).totalValue).toBe(21);
-  expect(() => sale({ totalValue: "21,00" })).toThrow("não pode ser lido");
-  expect(() => sale({}, { totalValue: -1 })).toThrow("não pode ser lido");
+  expect(() => sale({ totalValue: "21,00" })).toThrow("valor inválido");
+  expect(() => sale({}, { totalValue: -1 })).toThrow("valor inválido");
 });

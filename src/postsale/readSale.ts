@@ -3,8 +3,8 @@ import { amountIn } from "../foundation/values";
 import type { Transaction, TransactionItem, TransactionPayment } from "./Transaction";
 
 /**
- * A finished sale with its amounts as numbers, though some came as texts: money is given back by them. Fails for one that
- * can't be read.
+ * Makes numbers of all amounts in a finished sale: some come as texts, and money is given back by them. Fails when an
+ * amount can't be read.
  */
 export function readSale(sale: Transaction): Transaction {
   const { availableFiscalItems, payments, returnedFiscalItems } = sale;
@@ -20,7 +20,7 @@ export function readSale(sale: Transaction): Transaction {
   };
 }
 
-/** The same in the answer to a search. */
+/** Reads the sale in the answer to a search. */
 export function readFound(found: { transaction?: Transaction | null } | null): { transaction?: Transaction } {
   return found?.transaction ? { transaction: readSale(found.transaction) } : {};
 }
@@ -37,10 +37,10 @@ function readPayment(payment: TransactionPayment): TransactionPayment {
   return value === undefined ? payment : { ...payment, value };
 }
 
-/** Nothing where the back office tells none. */
+/** The amount; nothing where the back office sends none. */
 function amountOf(value: unknown): number | undefined {
   if (value === undefined || value === null || value === "") return undefined;
   const amount = amountIn(value);
-  if (amount === undefined) throw new Error("A venda tem um valor que não pode ser lido.");
+  if (amount === undefined) throw new Error("A venda contém um valor inválido e não pode ser consultada.");
   return amount;
 }

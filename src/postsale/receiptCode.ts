@@ -1,10 +1,10 @@
-/** What a receipt's code tells of its sale. */
+/** The data in a receipt's code. */
 type ReceiptCode =
   | { kind: "receipt"; storeNumber: string; date: Date; terminal: number; nsu: number }
-  /** The access key of a fiscal document. It names no day. */
+  /** The access key of a fiscal document. It contains only the month, not the day. */
   | { kind: "accessKey"; nsu: string; firstDay: Date; lastDay: Date };
 
-/** Nothing where it is no code of a receipt, or names a day that does not exist. */
+/** Reads the code of a receipt. Nothing when it is no such code, or has a day that doesn't exist. */
 export function readReceiptCode(code: string, today: Date): ReceiptCode | undefined {
   const [, year = "", month = "", document] = /^\d\d(\d\d)(\d\d)\d{19}(\d{9})\d{10}$/.exec(code) ?? [];
   if (document) {

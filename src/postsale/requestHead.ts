@@ -3,7 +3,7 @@ import { APP_NAME } from "../foundation/AppFields";
 import type { CurrentUser } from "../shell/UserService";
 import type { Person } from "./Transaction";
 
-/** How every request about goods that change hands begins. Takes the next number. */
+/** The fields that all requests for returns, exchanges and donations begin with. Uses up a sale number. */
 export function requestHead({ cartService, configService, fields, platform, userService }: App) {
   const { companyNumber, storeNumber, terminalNumber: terminal } = configService.config;
   return {
@@ -19,7 +19,7 @@ export function requestHead({ cartService, configService, fields, platform, user
   };
 }
 
-/** The operator himself, or the login of who has allowed it. */
+/** The operator, or the person whose login has allowed the operation. */
 export function authorizerOf(authorizer: CurrentUser | string): Person {
   if (typeof authorizer === "string") return { code: authorizer, name: null };
   return { code: authorizer.id || authorizer.username, name: authorizer.name };

@@ -3,7 +3,7 @@ import { nextSale } from "../fiscal/nextSale";
 import type { DonationAnswer } from "./DonationService";
 import type { ReturnResult } from "./Transaction";
 
-/** Where a return ends: its document, or the next sale where there is none. */
+/** Ends a return: shows its document, or opens the next sale when there is none. */
 export async function showDocument(
   app: App,
   result: ReturnResult | undefined,
@@ -14,7 +14,7 @@ export async function showDocument(
   await app.utilService.navigateWithoutHistory("calderine.couponview", { pdf, printContents, documentTitle });
 }
 
-/** The same for a donation, which has its receipt although there may be nothing to look at. */
+/** Ends a donation. Its screen opens even without a PDF, because there is a receipt to print. */
 export async function showDonation({ utilService }: App, answer: DonationAnswer | null): Promise<void> {
   const { pdf, printContents } = answer ?? {};
   await utilService.navigateWithoutHistory("calderine.couponview", {

@@ -6,8 +6,8 @@ import type { TransactionItem } from "./Transaction";
 type Line = Pick<TransactionItem, "productCode" | "quantity">;
 
 /**
- * How much of a sold line one unit is: a package where the product is sold by the package, which its sale does not tell; all
- * of it where less was sold.
+ * The quantity of a sold line that counts as one unit. For products sold by the package it is a package, which only the
+ * product knows. When less than one was sold, it is the whole line.
  */
 export async function unitOf(
   { logService, productService }: App,
@@ -23,7 +23,10 @@ export async function unitOf(
   }
 }
 
-/** A line knows one tag, however many units it has: how many others there are. Cut goods are one piece. */
+/**
+ * Counts the units that have no tag. A line has one tag, however many units it has. Cut goods, such as cable, are one
+ * piece.
+ */
 export async function untaggedUnits(app: App, lines: Line[]): Promise<number> {
   const count = async (line: Line) => MathUtils.divide(line.quantity, await unitOf(app, line), 3);
   const units = await app.busy.during("Por favor, aguarde...", Promise.all(lines.map(count)));

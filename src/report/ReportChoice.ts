@@ -40,10 +40,10 @@ const sources: Record<NonNullable<Report["choice"]>, Source> = {
   },
 };
 
-/** Some of the store's terminals or people, to limit a report to. */
+/** Lets the operator limit a report to some of the store's terminals or operators. */
 export class ReportChoice {
   isOn = false;
-  /** Fetched once, when the operator wants to choose. */
+  /** Loaded once, when the operator wants to choose. */
   entries: ChoiceEntry[] = [];
   private readonly source: Source;
 
@@ -59,7 +59,7 @@ export class ReportChoice {
     return this.source.label;
   }
 
-  /** Null: nobody is left out. */
+  /** The chosen terminals or operators; null when the report is not limited. */
   get ids(): Digits[] | null {
     return this.isOn ? this.entries.filter(({ selected }) => selected).map(({ id }) => id) : null;
   }
@@ -74,7 +74,7 @@ export class ReportChoice {
       if (!this.entries.length) alertService.error("Nenhuma informação encontrada!");
     } catch (failure) {
       this.isOn = false;
-      alertService.restError(failure);
+      alertService.restError(failure, "Não foi possível consultar a lista.");
     }
   }
 }

@@ -9,7 +9,7 @@ import type { ReportParams } from "./ReportResultCtrl";
 import type { SaleSummary } from "./ReportService";
 import { currentReport, type Report } from "./reports";
 
-/** A report on cards: one for each terminal, operator or day. That of a day can be printed and mailed. */
+/** Shows a report as cards: one for each terminal, operator or day. A report of one day can be printed and mailed. */
 export class ReportDetailsCtrl {
   readonly report: Report;
   readonly cards: SaleSummary[][];
@@ -53,7 +53,7 @@ export class ReportDetailsCtrl {
     );
   }
 
-  /** Without a document there is nothing to send. */
+  /** Does nothing when the report has no document. */
   sendMail(): void {
     const { documentTitle, pdf } = this.params;
     if (!pdf) return;

@@ -4,13 +4,13 @@ import type { SearchParams } from "./ReportSearchCtrl";
 import type { SaleSummary, SalesReportResult } from "./ReportService";
 import { currentReport, type Report } from "./reports";
 
-/** A report, as its search hands it on: nothing else keeps it. */
+/** A report, as one screen passes it to the next: it is stored nowhere else. */
 export interface ReportParams extends SalesReportResult {
   saleSummaries: SaleSummary[];
   searchParams: SearchParams;
 }
 
-/** What came in, by ways to pay. */
+/** Shows the takings by payment method. */
 export class ReportResultCtrl {
   readonly report: Report;
 

@@ -7,10 +7,10 @@ import { currentReport, type Report } from "./reports";
 
 export type TerminalType = "ALL" | "NERVA_TOLMO" | "PDV";
 
-/** What a report is to be about. */
+/** Asks the operator for the days, terminals and operators of a report. */
 export class ReportSearchCtrl {
   readonly report: Report;
-  /** The day, or the first of a period. */
+  /** The day, or the first day of a period. */
   readonly initialDate: DateEntry;
   readonly finalDate: DateEntry;
   terminalType: TerminalType = "ALL";
@@ -32,7 +32,7 @@ export class ReportSearchCtrl {
     return this.terminalType === "ALL" ? null : [this.terminalType];
   }
 
-  /** No day has been sold on that is still to come. */
+  /** There are no sales on a future day. */
   get canSearch(): boolean {
     const { finalDate, initialDate, report } = this;
     const now = this.app.platform.clock.now();
@@ -55,7 +55,7 @@ export class ReportSearchCtrl {
         ...document,
       });
     } catch (failure) {
-      alertService.restError(failure);
+      alertService.restError(failure, "Não foi possível consultar o relatório.");
     }
   }
 
@@ -65,7 +65,7 @@ export class ReportSearchCtrl {
   }
 }
 
-/** What the report's other screens tell of its search. */
+/** The days of the search, for the report's other screens. */
 export interface SearchParams {
   initialDate?: Date | undefined;
   finalDate?: Date | undefined;

@@ -3,48 +3,48 @@ import type { PaperType } from "../fiscal/receipts";
 import { APP_NAME } from "../foundation/AppFields";
 import type { Digits } from "../foundation/BaseConfig";
 
-/** What came in by one way to pay, at one terminal, by one operator, on one day. */
+/** The takings of one operator at one terminal on one day, by one payment method. */
 export interface SaleSummary {
   paymentMethodCode: number;
   paymentMethodDescription: string;
   /** Reais. */
   paymentValue: number;
-  /** Paid for a sale; else it is any other movement of money. */
+  /** True for the payment of a sale, false for any other movement of money. */
   sale: boolean;
   terminalNumber?: Digits;
   /** "NERVA_TOLMO" for terminals like this one. */
   terminalType?: string;
-  /** Of the whole report, in its first line. */
+  /** A number of the whole report, which only its first line has. */
   octNumber?: Digits;
   operatorCode?: string | undefined;
   operatorName?: string | undefined;
   date?: string;
-  /** Of the card; may be a blank. */
+  /** The brand of the card; may be a blank. */
   paymentAuthorizerBrandName?: string | undefined;
 }
 
 export interface SalesReportResult {
   saleSummaries?: SaleSummary[];
-  /** The whole report to look at, in Base64. */
+  /** The whole report as a document, in Base64. */
   pdf?: string;
-  /** The same for printers, in Base64. */
+  /** The whole report for printers, in Base64. */
   printContents?: { paperType: PaperType; text: string }[];
   documentTitle?: string;
 }
 
-/** The lists that limit a report; null leaves nobody out. */
+/** A list that limits a report. With null the report is about all. */
 type Only = Digits[] | null;
 
-/** The reports of the back office. A date that is missing does not travel. */
+/** Asks the back office for reports. A missing date is not sent. */
 export class ReportService {
   constructor(private readonly app: App) {}
 
-  /** Of one day. The version tells which document comes along. */
+  /** The store's sales of one day. `receiptVersion` selects the document that comes with the report. */
   consolidatedsales(date: Date | undefined, receiptVersion: number): Promise<SalesReportResult> {
     return this.ask("/store/consolidated", { initialDate: date, finalDate: date, receiptVersion });
   }
 
-  /** The same by card brands. */
+  /** The store's sales of one day, by card brand. */
   consolidatedsalesanalytical(
     date: Date | undefined,
     receiptVersion: number,
@@ -63,7 +63,7 @@ export class ReportService {
     return this.ask("/store", { initialDate, finalDate, operatorCodes, terminalTypes });
   }
 
-  /** What the signed-in operator took himself. */
+  /** The sales of the signed-in operator. */
   operatorsales(
     initialDate: Date | undefined,
     finalDate: Date | undefined,

@@ -3,13 +3,13 @@ import type { SaleSummary } from "./ReportService";
 
 const inOrder = new Intl.Collator("pt-BR", { numeric: true });
 
-/** The lines that have the same in this field, in the order of what that is. */
+/** Groups the lines by the value of this field, sorted by that value. */
 export function groupsBy(lines: SaleSummary[], field: keyof SaleSummary): SaleSummary[][] {
   const groups = [...groupsOf(lines, field)];
   return groups.sort(([one], [other]) => inOrder.compare(one, other)).map(([, group]) => group);
 }
 
-/** Each brand of cards with its lines, the first to appear first. */
+/** Each card brand with its lines. The brands are in the order in which they first appear. */
 export function brandsIn(lines: SaleSummary[]): [brand: string, lines: SaleSummary[]][] {
   return [...groupsOf(lines, "paymentAuthorizerBrandName")];
 }
@@ -22,7 +22,7 @@ export function sumValues(lines: SaleSummary[]): number {
   return lines.reduce((sum, { paymentValue }) => sum + Number(paymentValue), 0);
 }
 
-/** What was sold for, without other movements of money. */
+/** Adds up the sales, without other movements of money. */
 export function sumSaleValues(lines: SaleSummary[]): number {
   return sumValues(lines.filter(({ sale }) => sale));
 }
@@ -30,7 +30,7 @@ export function sumSaleValues(lines: SaleSummary[]): number {
 function groupsOf(lines: SaleSummary[], field: keyof SaleSummary): Map<string, SaleSummary[]> {
   const groups = new Map<string, SaleSummary[]>();
   for (const line of lines) {
-    // A date with a time is the day that it is here by then.
+    // A date with a time counts as the day that it is in local time.
     const value = field === "date" ? isoDay(line.date) : `${line[field] ?? ""}`.trim();
     const group = groups.get(value);
     if (group) group.push(line);

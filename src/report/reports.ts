@@ -8,9 +8,9 @@ import type { ScreenName } from "../shell/states";
 import type { ReportSearchCtrl } from "./ReportSearchCtrl";
 import type { SaleSummary, SalesReportResult } from "./ReportService";
 
-/** A report: what it is asked for by, and the cards that its lines are put on. */
+/** A report: its screens, its search, and the fields that group its lines into cards. */
 export interface Report {
-  /** As the store's settings call it. */
+  /** The report's name in the store's settings. */
   name: string;
   label: string;
   icon: ReportIcon;
@@ -18,14 +18,14 @@ export interface Report {
   search: ScreenName;
   result: ScreenName;
   details: ScreenName;
-  /** Else it is about one day, and has a document. */
+  /** True for a report about a period. Other reports are about one day and have a document. */
   isOfPeriod?: boolean;
-  /** What the operator may limit it to. */
+  /** The list to which the operator may limit the report. */
   choice?: "terminals" | "operators";
   ask(fields: ReportSearchCtrl): Promise<SalesReportResult>;
-  /** What the lines of a card have in common. */
+  /** The fields that have the same value in all lines of a card. */
   cardsBy: (keyof SaleSummary)[];
-  /** Tells the brands of cards. */
+  /** Whether the report shows the brands of payment cards. */
   byBrand?: boolean;
 }
 
@@ -102,7 +102,7 @@ export const allReports: Report[] = [
   },
 ];
 
-/** The one that the screen shown belongs to; some share their result. */
+/** The report to which the current screen belongs. Reports that share their result screen show the same there. */
 export function currentReport({ screens }: App): Report {
   const name = screens.current?.state.name as ScreenName;
   return allReports.find(({ details, result, search }) => [search, result, details].includes(name)) as Report;

@@ -2,7 +2,7 @@ import type { App } from "../app";
 import type { Visit } from "../shell/Visit";
 import type { MobileRechargeOption } from "./MobileRechargeService";
 
-/** How much credit the phone gets. */
+/** Asks how much credit the phone gets. */
 export class MobileRechargeOptionsCtrl {
   /** The cheapest first. */
   options: MobileRechargeOption[] = [];

@@ -5,7 +5,7 @@ import type { MobileRechargeOption } from "./MobileRechargeService";
 
 const DIGITS = 11;
 
-/** Which phone gets the credit. Its number is typed twice and checked, for nobody can take the credit back. */
+/** Asks which phone gets the credit. The number is typed twice and checked, because nobody can take the credit back. */
 export class MobileRechargePhoneNumberCtrl {
   readonly option: MobileRechargeOption;
   phoneNumber = "";
@@ -38,7 +38,7 @@ export class MobileRechargePhoneNumberCtrl {
     this.isChecking = false;
   }
 
-  /** False once the operator has read why not. */
+  /** Checks the number. When it is refused, tells the operator why and returns false. */
   private async isAccepted(): Promise<boolean> {
     const { alertService, busy, logService, mobileRechargeService } = this.app;
     const { phoneNumber, visit } = this;

@@ -6,7 +6,7 @@ import { lastDigits, withAmount } from "../foundation/values";
 /** Credit for a prepaid phone. */
 export interface MobileRechargeOption {
   code: string;
-  /** Reais: what the phone gets, and what it costs. */
+  /** In reais. The phone gets as much credit as it costs. */
   value: number;
   description: string;
 }
@@ -20,12 +20,12 @@ interface MobileRechargeResult {
 export class MobileRechargeService {
   constructor(private readonly app: App) {}
 
-  /** By the back office; otherwise the card reader checks the numbers, and loads them. */
+  /** Whether the back office checks and loads the phones. Otherwise the card reader does. */
   isQWSMode(): boolean {
     return this.app.configService.config.business.mobile_recharge_mode === "QWS";
   }
 
-  /** Those that have a price. */
+  /** The credits that are on offer, if they have a price. */
   async searchOptions(): Promise<MobileRechargeOption[]> {
     const answer = await this.post<{ mobileRechargeOptions?: MobileRechargeOption[] } | null>("options");
     const options = withAmount(answer?.mobileRechargeOptions, "value");
@@ -35,20 +35,20 @@ export class MobileRechargeService {
     }));
   }
 
-  /** Fails when the number can't be loaded. Whatever else the answer says counts as a yes. */
+  /** Fails when the number can't be loaded. Any other answer counts as a yes. */
   async validate(phoneNumber: string, amount: number): Promise<void> {
     await this.post("validate", this.request(phoneNumber, amount), {});
   }
 
-  /** Nobody can take it back. */
+  /** Loads the phone. Nobody can take this back. */
   async recharge(phoneNumber: string, amount: number): Promise<MobileRechargeResult> {
     const request = this.request(phoneNumber, amount);
-    // Other sales may have the same number: an attempt that comes twice would load the phone twice.
+    // The number is not unique, so the server can't recognise a repeated attempt: it would load the phone twice.
     const options = { needs: [], once: true };
     return (await this.post<MobileRechargeResult | null>("recharge", request, options)) ?? {};
   }
 
-  /** What the card reader is told. */
+  /** The parameters of the card reader's transaction. */
   cardParameters(phoneNumber: string, amount: number): EFTTransactionParameters {
     return {
       operatorCode: this.app.userService.operatorCode(),

@@ -3,19 +3,19 @@ import type { SaleClosing } from "../fiscal/closing/sale";
 import type { PrintData } from "../fiscal/receipts";
 import { APP_NAME } from "../foundation/AppFields";
 
-/** What the car park's provider says to a ticket. */
+/** The answer of the car park's provider to a ticket. */
 export interface ParkingExitResult {
-  /** For the operator. */
+  /** A text for the operator. */
   message?: string;
   authStatus?: string;
   printData?: PrintData[];
 }
 
-/** Customers who have bought enough leave the car park without paying. */
+/** Lets customers who have bought enough leave the car park without paying. */
 export class ParkingService {
   constructor(private readonly app: App) {}
 
-  /** Whether the sale that was just paid earns it. */
+  /** Whether the sale that was just paid is large enough. */
   isEnabled(): boolean {
     const { enable_parking_service, parking_sale_value } = this.app.configService.config.business;
     return enable_parking_service === true && (parking_sale_value ?? 0) <= this.sale.totalValue;
@@ -25,7 +25,10 @@ export class ParkingService {
     return status === "AUTHORIZED" || status === "ALREADY_AUTHORIZED";
   }
 
-  /** Every call is an attempt of its own. Whoever refuses may give no status; an answer without a message either is none. */
+  /**
+   * Asks for the exit. Each call has its own numbers. A refusal may come without a status, but an answer without status
+   * and message is a failure.
+   */
   async authorizeExit({ ticketNumber }: { ticketNumber: string }): Promise<ParkingExitResult> {
     const { configService, fields, httpService, platform, userService } = this.app;
     const { business, companyNumber, storeNumber, terminalNumber } = configService.config;
@@ -54,7 +57,7 @@ export class ParkingService {
     return answer;
   }
 
-  /** Of one that was taken up again after a restart the cart knows nothing. */
+  /** After a restart, the sale that is being closed is not in the cart. */
   private get sale() {
     const { cartService, closingService } = this.app;
     return (closingService.current?.data as SaleClosing | undefined)?.sale ?? cartService.cart;

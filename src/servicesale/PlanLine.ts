@@ -10,7 +10,7 @@ export class PlanLine implements NonFiscalItem {
   readonly nonFiscalOperationType: string;
   readonly branch: unknown;
   readonly branchId: unknown;
-  /** These two are for the cart's screen alone. */
+  /** These two are only for the screen of the cart. */
   readonly description: string | undefined;
   readonly automationCode: string;
 

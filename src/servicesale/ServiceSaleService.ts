@@ -6,7 +6,7 @@ import { cloneObject, withAmount } from "../foundation/values";
 /** A warranty or insurance that can be sold with a product. */
 export interface AdditionalServicePlan {
   id: string;
-  /** By which its provider knows it. */
+  /** The provider's name for the plan. */
   uid?: string;
   type: string;
   description?: string;
@@ -22,7 +22,7 @@ export interface AdditionalServicePlan {
 export class ServiceSaleService {
   constructor(private readonly app: App) {}
 
-  /** Those that have a price. */
+  /** The plans for this product that have a price. */
   async fetchServices({ productCode, unitValue }: SaleInfo): Promise<{ services: AdditionalServicePlan[] }> {
     const { httpService, configService } = this.app;
     const { storeNumber, terminalNumber } = configService.config;
@@ -35,7 +35,7 @@ export class ServiceSaleService {
     return { services: withAmount(answer?.services, "value") };
   }
 
-  /** A copy of the cart, without what only this app reads of its plans. */
+  /** Copies the cart, without the fields of its plans that are only for this app. */
   prepareServices(cart: SaleCart): SaleCart {
     const copy = cloneObject(cart);
     for (const plan of copy.fiscalItems.flatMap((line) => line.nonFiscalItems ?? [])) {

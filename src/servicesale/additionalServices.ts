@@ -10,7 +10,7 @@ const labels: Record<string, string> = {
   FREIGHT: "FRETE",
 };
 
-/** What operators call a type of service; nothing for one that is not known here. */
+/** The operators' name for a type of service; undefined for an unknown type. */
 export function additionalServices(type: string | undefined): string | undefined {
   return labels[type ?? ""];
 }

@@ -13,7 +13,7 @@ const PHONE = "11987654321";
 const REFUSED = "11987654351";
 const option = { code: "LD15", value: 15, description: "Recarga" };
 
-/** A terminal that tops phones up, through the back office ("QWS") or the card reader. */
+/** Opens a terminal that loads phones through the back office ("QWS") or the card reader. */
 async function openShop(mobile_recharge_mode = "TEF") {
   const shop = await saleToPay(1, { mobile_recharge_mode });
   const { app, show, world } = shop;
@@ -25,7 +25,7 @@ async function openShop(mobile_recharge_mode = "TEF") {
   return { ...shop, openPhone, credits: () => world.backOffice.data.phoneCredits };
 }
 
-/** The same with a credit in the cart, and the way to its end, which it gives. */
+/** Opens the same terminal with a paid credit in the cart. The result has an operation that closes the sale. */
 async function paidCredit(mode?: string) {
   const shop = await openShop(mode);
   const { app, cart } = shop;
@@ -87,7 +87,7 @@ test("a phone is topped up by itself, without products and other services", asyn
   app.cartService.addItem(product());
   void ctrl.confirm();
   expect((await read())[0]).toMatch(/^Produtos fiscais já adicionados ao carrinho/);
-  // What an order has paid would pay the phone.
+  // Otherwise the money of an order could pay for the phone.
   app.configService.config.business.scan_order_sold_in_store_items = true;
   app.cartService.loadCart({ orderNumber: "508", status: "CHECKOUT", fiscalItems: [product()] });
   void ctrl.confirm();
@@ -141,7 +141,7 @@ test("what the card reader has topped up is confirmed with the sale, and undone 
   await read("Tentar efetivar");
   expect(await end).toBe("givenUp");
   expect(books()).toEqual(["15 authorise,undo"]);
-  // Not every reader gives one.
+  // Not every reader returns this number.
   delete cart.serviceItems[0]?.nsuNumber;
   expect(await close()).toBe("done");
   expect(books()).toEqual(["15 authorise,undo", "15 authorise,confirm"]);

@@ -21,7 +21,7 @@ const twoYears = plan("G24", "EXTENDED_WARRANTY", 18.2);
 const theft = plan("R12", "THEFT_FURTH_INSURANCE", 15);
 const labour = plan("I1", "LABOR", 5);
 
-/** The choice of plans for a product, or for the first line of the cart. */
+/** Opens the choice of plans for a product, or for the first line of the cart. */
 async function openPlans(inCart = false, chosen = product({ productCode: "4001", quantitySold: 2 })) {
   const shop = await openCart({ additional_services: true }, product({ serviceItemsAvailable: true }));
   const { app, cart } = shop;

@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import type { PopupHandle } from "../shell/Popups";
 
-/** A warranty is for one unit: where lines have quantities none is offered, and the operator hears why. */
+/** Tells the operator why no services are offered: each is for one unit, but here a line may have several. */
 export function tellWithoutServices({ alertService }: App): PopupHandle<void> {
   return alertService.alert(
     "Aviso",

@@ -26,19 +26,12 @@ test.each<[string, () => Promise<unknown>, string, string, string[]]>([
   ["alert", () => alertService.alert("Aviso!", "Desfeito"), "Aviso!", "Desfeito", ["INFO Desfeito"]],
   [
     "a server's failure",
-    () => alertService.restError(refused),
+    () => alertService.restError(refused, "Falha"),
     "Erro",
     "Sem resposta",
     ["ERROR Sem resposta"],
   ],
   ["no failure", () => alertService.restError(undefined, "Falha"), "Erro", "Falha", ["ERROR Falha"]],
-  [
-    "a failure without a text",
-    () => alertService.restError({ data: "" }),
-    "Erro",
-    "Não foi possível concluir a operação. Tente novamente.",
-    ["ERROR Não foi possível concluir a operação. Tente novamente."],
-  ],
   ["show", () => alertService.show("Vale", "Usado", "Sair"), "Vale", "Usado", []],
 ])("%s is told, logged and settled when it is closed", async (_case, tell, title, message, logged) => {
   const told = tell();

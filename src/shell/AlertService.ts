@@ -3,19 +3,17 @@ import { messageOf } from "../foundation/failures";
 import type { PopupButton, PopupHandle, PopupInput, PopupRequest } from "./Popups";
 import { marked, type Text } from "./text";
 
-const UNKNOWN_FAILURE = "Não foi possível concluir a operação. Tente novamente.";
-
-/** The list popup: of each entry it shows the named fields, each under its heading when it has one. */
+/** The data of the list popup: it shows these fields of each entry, each with its title, if it has one. */
 export interface AlertList<T = Record<string, unknown>> {
   list: T[];
   lines: { title?: string; field: string }[];
-  /** Gives every entry a button that calls it. */
+  /** With this, each entry has a button that calls it. */
   onRemove?: ((entry: T) => void) | undefined;
 }
 
 /**
- * Popups that tell or ask the operator something. Each result settles when its popup goes away. What the
- * operator is told is logged; what he is asked is not, unless the question expires.
+ * Popups that tell or ask the operator something. Each result settles when its popup closes. Messages to the operator
+ * are logged; questions only when they expire.
  */
 export class AlertService {
   constructor(protected readonly app: App) {}
@@ -35,24 +33,27 @@ export class AlertService {
     return this.tell("Erro", message);
   }
 
-  /** Called with one text only, that text is the title. */
+  /** When only one text is given, it is the title. */
   alert(title: string, message: Text = ""): PopupHandle<void> {
     this.app.logService.info(`${message}`);
     return this.tell(title, message);
   }
 
-  /** Shows the failure's own text, or the default when it has none. */
-  restError(failure: unknown, defaultMessage = UNKNOWN_FAILURE): PopupHandle<void> {
+  /** Shows the failure's own text. When it has none, the default tells at least what failed. */
+  restError(failure: unknown, defaultMessage: string): PopupHandle<void> {
     return this.error(marked(messageOf(failure, defaultMessage)));
   }
 
-  /** With a time in milliseconds the popup closes by itself, and the answer is then true. */
+  /** With an `expiry` in milliseconds the popup closes by itself, and the answer is true. */
   show(title: string, message: Text, okText?: string, expiry = 0): PopupHandle<boolean> {
     const request = { title, message, buttons: [ok<boolean>(okText)] };
     return this.expiring(request, expiry, (popup) => popup.close(true));
   }
 
-  /** Cancel, expiry and a popup that is closed from outside all mean no. A time of 0 waits for ever. */
+  /**
+   * Asks a question. A cancel, the end of the time and a popup that is closed from outside mean no. With an `expiry` of
+   * 0 the question waits for ever.
+   */
   async confirm(
     message: Text,
     expiry = 40000,
@@ -71,7 +72,7 @@ export class AlertService {
     return answer === true;
   }
 
-  /** The typed text, possibly empty; nothing when the operator cancels. */
+  /** Asks for a text, which may be empty. Returns undefined when the operator cancels. */
   prompt(
     title: string,
     placeholder?: string,
@@ -89,7 +90,7 @@ export class AlertService {
     return this.app.popups.show({ title, subtitle, input, buttons });
   }
 
-  /** One to three digits, as text; nothing when the operator cancels. */
+  /** Asks for a number of one to three digits, and returns it as text. Returns undefined when the operator cancels. */
   showNumericPopup(title: string, subtitle?: string): PopupHandle<string> {
     const input: PopupInput = { type: "tel", value: "", maxLength: 3, digits: true };
     const buttons: PopupButton<string>[] = [
@@ -99,7 +100,7 @@ export class AlertService {
     return this.app.popups.show({ title, subtitle, input, buttons });
   }
 
-  /** Stays open when an entry is removed: the caller may close it. */
+  /** Shows a list. The popup stays open when an entry is removed; the caller may close it. */
   showAlertList<T extends object>(
     title: string,
     list: T[],
@@ -111,8 +112,8 @@ export class AlertService {
   }
 
   /**
-   * Shows a layout over the calling screen's data for a while. That data may name buttons and a style class
-   * for the popup. The result never comes earlier.
+   * Shows a layout for this time, with the data of the calling screen. That data may have buttons and a style class for
+   * the popup. The result settles when the time is over, even if the popup closes before.
    */
   expirablePopup(view: string, ctrl: object, expiry = 3000): Promise<void> {
     const { buttons = [], cssClass }: { buttons?: PopupButton<void>[]; cssClass?: string } = ctrl;
@@ -129,7 +130,7 @@ export class AlertService {
     return this.app.popups.show({ title, message, buttons: [ok(okText)] });
   }
 
-  /** The operator's answer and the end of the time race; the first one counts. */
+  /** Shows a popup that ends by itself after this time, unless the operator answers first. */
   private expiring<T>(
     request: PopupRequest<T>,
     expiry: number,

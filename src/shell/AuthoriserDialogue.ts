@@ -4,14 +4,17 @@ import { SupervisorForm } from "./SupervisorForm";
 
 export interface PermissionRequest {
   id: string;
-  /** For what, in words for the supervisor. */
+  /** Tells the supervisor what he allows. */
   description?: string;
 }
 
-/** The window in which a supervisor allows an operation. It stays through refusals, until granted or given up. */
+/**
+ * The window in which a supervisor allows an operation. It stays open after a refusal, until somebody allows the
+ * operation or closes the window.
+ */
 export class AuthoriserDialogue {
   readonly form: SupervisorForm;
-  /** The supervisor's user name; nothing when the window was closed without a grant. */
+  /** The supervisor's user name; undefined when the window was closed without a permission. */
   readonly authoriser: PopupHandle<string>;
 
   constructor(

@@ -3,8 +3,8 @@ import type { Layer } from "./Popups";
 import type { Ending } from "./Visit";
 
 /**
- * The overlay that blocks the screen while something runs. Every piece of work owns its own text: the newest
- * one is shown, and the overlay goes when no work is left. A popup that opens meanwhile lies above it.
+ * The overlay that blocks the screen while something runs. Each running work has its own text, and the newest text is
+ * shown. The overlay disappears when no work is left. A popup that opens meanwhile lies above it.
  */
 export class Busy {
   constructor(private readonly app: App) {}
@@ -13,7 +13,7 @@ export class Busy {
     return this.app.popups.layers.filter((layer) => layer.kind === "busy").pop()?.text;
   }
 
-  /** Shows the overlay until the work is over, in every outcome. A text that changes is a function. */
+  /** Shows the overlay until the work ends, whether or not it fails. A text that changes is given as a function. */
   async during<T>(text: string | (() => string), work: Ending<T> | (() => Ending<T>)): Promise<T> {
     const { popups } = this.app;
     const owner: Layer = {

@@ -1,9 +1,9 @@
 import type { App } from "../app";
 
-/** Seconds without a touch after which the countdown starts. */
+/** In seconds. The countdown starts after this time without a touch. */
 const IDLE = 5;
 
-/** Raises "IdleTimeout" when the operator has been away for too long: once for each watch. */
+/** Emits "IdleTimeout", once for each watch, when the operator has been away for too long. */
 export class IdleWatcher {
   private lastActivity = 0;
   private stopWatching: (() => void) | undefined;
@@ -24,19 +24,19 @@ export class IdleWatcher {
     this.stopWatching = undefined;
   }
 
-  /** To be called when the setting has changed: it counts for a watch that runs, too. */
+  /** Applies a changed time limit to a running watch. */
   reckonAnew(): void {
     if (this.stopWatching) this.wait();
   }
 
-  /** True also when the timer could not run in time, as on a device that slept. */
+  /** Whether the time is over. The timer may be late, for example on a device that slept. */
   get expired(): boolean {
     return this.stopWatching !== undefined && this.rest() <= 0;
   }
 
-  /** The operator is at work: also when he reads codes without touching the screen. */
+  /** Called whenever the operator does something. Reading codes counts, too, even without a touch. */
   active(): void {
-    // Whoever comes back to a device that slept too long finds the session over.
+    // After a device has slept for too long, the first touch finds that the session is over.
     if (this.expired) this.expire();
     else this.lastActivity = this.now();
   }

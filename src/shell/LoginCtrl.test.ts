@@ -15,7 +15,7 @@ let app: App;
 let login: LoginCtrl;
 const screen = () => app.screens.current?.state.name;
 
-/** The sign-in of a started app, with the operator's name and password typed. */
+/** Opens the sign-in of a started app, with a name and a password typed. */
 async function open(configured = true): Promise<void> {
   void app.startUp.run();
   await expect.poll(() => app.paymentProcessor.isInitialized()).toBeTruthy();
@@ -39,7 +39,7 @@ test("an operator is signed in with a new sale, and the last sale's open payment
   await open();
   const undoAbandoned = vi.spyOn(app.paymentProcessor, "undoAbandoned");
   const initCart = vi.spyOn(app.cartService, "initCart");
-  // Nobody waits for it.
+  // The sign-in must not wait for this call.
   await disturb(world, { path: "/v1/telemetry/track-metric", delay: 60_000 });
   await enter();
   expect(screen()).toBe("calderine.camera-product-search");

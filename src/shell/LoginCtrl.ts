@@ -13,13 +13,13 @@ const INCOMPLETE_NSU_MSG = "NSU do terminal inválida. Favor realizar uma nova c
 const INCOMPLETE_AUTH_MSG = "Informe usuário / senha.";
 const QUEUE_CLOSED_MSG = "O Processador de Pagamentos não foi inicializado. Tente reiniciar a aplicação!";
 
-/** In milliseconds. */
+/** In milliseconds. A sign-in waits no longer for the start of the app. */
 const LONGEST_START = 20_000;
 
-/** The back office lets this operator in only with a supervisor's consent. */
+/** The code with which the back office asks for a supervisor's consent to this sign-in. */
 const CONTINGENCY = 307;
 
-/** The sign-in: the first screen of every run, and the one to which every session returns. */
+/** The sign-in: the first screen of every run. Every session returns to it. */
 export class LoginCtrl {
   readonly user = { username: "", password: "" };
   readonly configuration: DeviceConfiguration;
@@ -35,13 +35,13 @@ export class LoginCtrl {
     this.passwordChange = new PasswordChange(app);
     app.closingService.suspend();
     app.userService.logoutUser();
-    // Whoever signs in here was not sent by another app.
+    // An operator who signs in here doesn't come from another app.
     app.fields.externallyLoadedApp = false;
     app.configService.updateAppSettings();
     void this.toastSox("Pré-login", "preLoginMessage");
   }
 
-  /** A sign-in runs, or one was tried before the payments of the last run could be looked after. */
+  /** Whether a sign-in is running, or was tried before the payment queue was ready. */
   get loadingState(): boolean {
     const waitingForQueue = this.triedTooEarly && !this.app.paymentProcessor.isInitialized();
     return this.signingIn || this.passwordChange.sending || waitingForQueue;
@@ -52,7 +52,7 @@ export class LoginCtrl {
     if (this.loadingState) return;
     this.signingIn = true;
     try {
-      // Whoever is quicker than a slow device need not know that it is still starting.
+      // On a slow device the app may still be starting. The operator just waits a little longer.
       await within(platform.clock, LONGEST_START, startUp.ending);
       if (!paymentProcessor.isInitialized()) {
         this.triedTooEarly = true;
@@ -63,7 +63,7 @@ export class LoginCtrl {
       if (obstacle) await alertService.warn(obstacle);
       else if (await this.isLetIn()) await this.enter();
     } catch (failure) {
-      // What nobody can read is typed anew, not mended.
+      // The operator can't see what he has typed, so he types the password again from the start.
       if (isPasswordRefused(failure)) this.user.password = "";
       await alertService.restError(failure, "Não foi possível se autenticar no servidor!");
     } finally {
@@ -71,7 +71,7 @@ export class LoginCtrl {
     }
   }
 
-  /** The first thing that keeps this device from selling, in words for the operator. */
+  /** The first reason why this device can't sell, as a text for the operator. */
   private async obstacle(): Promise<string | undefined> {
     const { configService, dataSourceManager } = this.app;
     if (!configService.isConfigurationLoaded()) return INCOMPLETE_CONFIG_MSG;
@@ -85,7 +85,7 @@ export class LoginCtrl {
     if (!this.user.username || !this.user.password) return INCOMPLETE_AUTH_MSG;
   }
 
-  /** By the back office or, where it demands that, by a supervisor. */
+  /** Signs the operator in. If the back office demands it, a supervisor has to agree. */
   private async isLetIn(): Promise<boolean> {
     await this.app.fetchSaleServices();
     const { configUpdateService, userService } = this.app;
@@ -96,7 +96,7 @@ export class LoginCtrl {
     } catch (failure) {
       if (codeOf(failure) !== CONTINGENCY) throw failure;
     }
-    // This refusal brings no settings, and those on the device are as old as its configuration.
+    // A refused sign-in brings no settings, and those on the device may be old.
     await configUpdateService.loadAppConfigurations().catch(() => {});
     const consent = await new SupervisorForm(this.app).open(async (supervisor, supervisorPassword) => {
       await userService.authorizedLogin(username, password, supervisor, supervisorPassword);
@@ -105,13 +105,13 @@ export class LoginCtrl {
     return consent === true;
   }
 
-  /** Opens the sale for the operator who has just been let in, and leaves this screen. */
+  /** Begins a sale for the operator who has just signed in, and leaves this screen. */
   private async enter(): Promise<void> {
     const { app, visit } = this;
-    // The link of another app was followed meanwhile: its order is in the cart.
+    // Meanwhile the link of another app has opened its order.
     if (visit.ended) return;
     app.configService.updateAppSettings();
-    // Nobody sells now: what an earlier sale left open must be undone before its number is forgotten.
+    // Payments that an earlier sale has left open must be undone before the new sale replaces it.
     app.paymentProcessor.undoAbandoned();
     app.heldStock.abandon();
     app.cartService.initCart();
@@ -142,7 +142,7 @@ export class LoginCtrl {
     }
   }
 
-  /** What the company has to say before and after a sign-in, where it asks for that. */
+  /** Shows the company's message before or after the sign-in, if the settings ask for that. */
   private async toastSox(title: string, message: "preLoginMessage" | "posLoginMessage"): Promise<void> {
     const { app } = this;
     if (app.configService.config.business.sox_enabled !== true) return;

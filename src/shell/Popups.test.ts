@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { popupOf } from "../../sandbox/operator";
 import { World } from "../../sandbox/world";
+import { PasswordChange } from "./login/PasswordChange";
 import { marked, type RichText, text } from "./text";
 
 test("popups lie on each other, and each settles once", async () => {
@@ -36,6 +37,15 @@ test("Escape taps the button that cancels, wherever it stands, or the only one",
   });
   expect(await Promise.all(answers.slice(0, 2))).toEqual(["OK", "Remover"]);
   expect(app.popups.layers).toHaveLength(1);
+});
+
+test("two quick taps open one window, which its own button closes", async () => {
+  const { app } = new World();
+  const change = new PasswordChange(app);
+  change.openPwdChangeModal();
+  change.openPwdChangeModal();
+  change.closePwdChangeModal();
+  expect(app.popups.layers).toEqual([]);
 });
 
 test("closing all leaves the overlay of what is still running", async () => {

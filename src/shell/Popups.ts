@@ -5,14 +5,16 @@ import type { Text } from "./text";
 
 export interface PopupButton<T> {
   text: string;
-  /** The affirmative button, in the theme's colour; Enter in the popup's input taps it. */
+  /** The affirmative button, in the theme's colour. Enter in the popup's input taps it, too. */
   main?: boolean;
-  /** The button that Escape taps. A popup's only button is that by itself. */
+  /** Escape taps this button. If a popup has only one button, Escape taps that. */
   cancel?: boolean;
   isDisabled?(): boolean;
-  /** What the popup answers when this button closes it. */
+  /** The popup's answer when this button closes it. */
   answer?: T;
-  /** Decides at the tap instead: the result closes the popup, nothing keeps it open. */
+  /**
+   * Called at the tap instead of using `answer`. The popup closes with the result; it stays open when there is none.
+   */
   onTap?(): PopupAnswer<T> | undefined;
 }
 
@@ -25,7 +27,7 @@ export interface PopupRequest<T> {
   subtitle?: string | undefined;
   message?: Text | undefined;
   buttons: PopupButton<T>[];
-  /** One line to type into; the button's action reads `value`. */
+  /** A field for one line of text. `value` holds what was typed. */
   input?: PopupInput;
   /** The layout under `views/` that draws the body from `ctrl`. */
   view?: string;
@@ -35,21 +37,21 @@ export interface PopupRequest<T> {
 
 export interface PopupInput {
   type: "text" | "tel" | "password";
-  /** Without one the popup's title names the input. */
+  /** The name of the input. By default the popup's title is its name. */
   label?: string;
   placeholder?: string | undefined;
   value: string;
   maxLength?: number;
-  /** Takes digits and nothing else. */
+  /** Accepts only digits. */
   digits?: boolean;
 }
 
-/** An open popup or window: its answer when it goes away, and a way for the caller to close it. */
+/** An open popup or window. It settles with the answer when it closes, and the caller can close it, too. */
 export interface PopupHandle<T> extends Promise<T | undefined> {
   close(answer?: T): void;
 }
 
-/** Something that lies over the screen and blocks what is below it. */
+/** Something that lies over the screen and blocks everything below. */
 export type Layer = Popup | Window | { kind: "busy"; readonly text: string };
 
 export interface Popup extends Drawn {
@@ -59,20 +61,21 @@ export interface Popup extends Drawn {
 
 export interface Window extends Drawn {
   kind: "window";
-  /** Neither Escape nor the back button closes it. */
+  view: string;
+  /** Whether Escape and the back button leave it open. */
   stays: boolean;
 }
 
 interface Drawn {
-  /** Fetched when it is needed: what draws the window, or the body of the popup. */
+  /** The component that draws the window, or the body of the popup. It is fetched when it is needed. */
   View?: View;
   ctrl: unknown;
   close(answer?: unknown): void;
 }
 
-/** Popups and windows over the screen. The newest lies on top; of several popups only that one is seen. */
+/** The popups and windows over the screen. The newest lies on top. Only the newest popup is visible. */
 export class Popups {
-  /** In the order in which they came. */
+  /** In the order in which they were opened. */
   readonly layers: Layer[] = [];
 
   constructor(private readonly app: App) {}
@@ -82,12 +85,17 @@ export class Popups {
     return this.open(view, (close) => ({ kind: "popup", request, ctrl, close }) as Popup);
   }
 
-  /** A window of the size of the screen that slides up from the foot. Its layout draws all of it. */
+  /**
+   * Opens a window that slides up from the foot and fills the screen. Its layout draws all of it. If the same window is
+   * open, it is closed first: the caller keeps only the newest handle, and could not close the old window.
+   */
   slideUp<T = void>(view: string, ctrl: unknown, { stays = false } = {}): PopupHandle<T> {
-    return this.open(view, (close) => ({ kind: "window", ctrl, close, stays }));
+    const isSame = (layer: Layer) => layer.kind === "window" && layer.view === view && layer.ctrl === ctrl;
+    for (const layer of this.layers.filter(isSame)) (layer as Window).close();
+    return this.open(view, (close) => ({ kind: "window", view, ctrl, close, stays }));
   }
 
-  /** A button's tap. A second one that comes before the popup is gone from the screen does nothing. */
+  /** Handles a tap on a button. A second tap on a popup that is already closed does nothing. */
   tap(popup: Popup, button: PopupButton<unknown>): void {
     if (!this.layers.includes(popup) || button.isDisabled?.()) return;
     const outcome = button.onTap ? button.onTap() : { answer: button.answer };
@@ -105,7 +113,7 @@ export class Popups {
     this.app.barcodeService.giveWay();
   }
 
-  /** Escape: taps the popup's button that cancels, or closes the window unless it stays. What runs goes on. */
+  /** Handles Escape: taps the popup's cancel button, or closes the window unless it stays. An overlay ignores it. */
   cancel(layer: Layer): void {
     if (layer.kind === "window" && !layer.stays) layer.close();
     if (layer.kind !== "popup") return;
@@ -114,14 +122,17 @@ export class Popups {
     if (button) this.tap(layer, button);
   }
 
-  /** The same by the device's back button, for what lies on top. Whether anything did. */
+  /**
+   * Does the same for the top layer when the device's back button is pressed. Returns false when nothing lies over the
+   * screen.
+   */
   goBack(): boolean {
     const top = this.layers[this.layers.length - 1];
     if (top) this.cancel(top);
     return top !== undefined;
   }
 
-  /** What is open goes away without an answer. */
+  /** Closes all popups and windows without an answer. */
   closeAll(): void {
     for (const layer of [...this.layers]) if (layer.kind !== "busy") layer.close();
   }

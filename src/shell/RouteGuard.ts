@@ -3,7 +3,7 @@ import type { BaseConfig } from "../foundation/BaseConfig";
 import type { Move } from "./Screens";
 import type { ScreenName } from "./states";
 
-/** Looks at every change of screen first: keeps all but the sign-in shut while nobody is signed in. */
+/** Checks every change of screen: while nobody is signed in, only the sign-in opens. */
 export class RouteGuard {
   constructor(private readonly app: App) {}
 

@@ -26,7 +26,7 @@ test("every screen has its controller and its layout, and no controller is left 
         new RegExp(`export class ${controller}\\b`),
       );
     const layout = `../${typeof view === "function" ? view(app) : view}.tsx`;
-    // Without this frame a screen has neither menu nor way back.
+    // Without this frame a screen would have neither a menu nor a way back.
     if (name !== "calderine") expect(await layouts[layout]?.(), layout).toContain("<Screen");
   }
   expect([...unused]).toEqual([]);

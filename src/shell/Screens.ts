@@ -8,7 +8,7 @@ import { Visit } from "./Visit";
 export type Params = Record<string, unknown>;
 export type View = ComponentType<{ ctrl: never }>;
 
-/** A screen that is shown: its controller was made for this visit alone. */
+/** A screen that is shown. Each visit has its own controller. */
 export interface Screen {
   state: StateDefinition;
   params: Params;
@@ -17,12 +17,12 @@ export interface Screen {
   view?: View | undefined;
 }
 
-/** A change of screen that was asked for and has not happened yet. */
+/** A change of screen that was requested and has not happened yet. */
 export interface Move {
   to: StateDefinition;
   params: Params;
   from: Screen | undefined;
-  /** The move does not happen; whoever waits for it then waits for what happens instead. */
+  /** Prevents the move. If `instead` is given, the caller of the move waits for that. */
   cancel(instead?: Promise<void>): void;
 }
 
@@ -33,7 +33,7 @@ interface Step {
 
 type ControllerClass = new (app: App, visit: Visit, params: never) => unknown;
 
-/** What has to be fetched before a screen can open. */
+/** The code that must be loaded before a screen can open. */
 interface Code {
   Controller: ControllerClass | undefined;
   view: View | undefined;
@@ -46,17 +46,17 @@ const controllers = new Map(
   ).map(([path, load]) => [path.replace(/^.*\/|\.ts$/g, ""), load]),
 );
 
-/** Knows every screen, which one is shown, and how to get to another. */
+/** Knows all screens, and changes from one to the other. */
 export class Screens {
   current: Screen | undefined;
-  /** The frame around every screen but the sign-in; lives as long as the operator moves inside it. */
+  /** The frame around every screen but the sign-in. It lives as long as the operator moves between these screens. */
   shell: Screen | undefined;
-  /** Fetches what draws a screen before it is entered, so that nothing blinks. Set by the page. */
+  /** Loads the component of a layout before its screen opens, so that nothing flickers. Set by the page. */
   loadView?: (name: string) => Promise<View>;
-  /** Settles once the operator sees the screen, and the device has time for more than that. Set by the page. */
+  /** Settles when the screen is drawn and the device has time for other work. Set by the page. */
   rest?: () => Promise<void>;
 
-  /** From the end of a session until the sign-in opens. */
+  /** True from the end of a session until the sign-in opens. */
   isHalted = false;
   private readonly listeners = new Set<(move: Move) => void>();
   private history: Step[] = [];
@@ -70,12 +70,12 @@ export class Screens {
     return state;
   }
 
-  /** Fetches already what the screens will need that the operator is about to open. */
+  /** Loads the code of screens that the operator will soon open. */
   prepare(...names: ScreenName[]): void {
     for (const name of names) this.code(this.definition(name)).catch(() => {});
   }
 
-  /** Hears of every change of screen before it happens, in order of registration, and may cancel it. */
+  /** Calls the listener before every change of screen. It may cancel the change. The result removes it. */
   beforeMove(listener: (move: Move) => void): () => void {
     this.listeners.add(listener);
     return () => this.listeners.delete(listener);
@@ -94,7 +94,7 @@ export class Screens {
     if (previous) await this.enter(previous, this.history.slice(0, -1));
   }
 
-  /** Settles when the new screen is shown, or when the move was refused or overtaken by a newer one. */
+  /** Settles when the new screen is shown, or when the move was refused or replaced by a newer one. */
   async go<Name extends ScreenName>(
     name: Name,
     params?: ScreenParams<Name>,
@@ -106,36 +106,36 @@ export class Screens {
   }
 
   /**
-   * The screen can't be drawn: the operator hears it, and goes on in the cart. From there, and when the sale is over, he
-   * goes on where sales begin.
+   * Leaves a screen that can't be drawn, and tells the operator. He goes on in the cart. If the sale is over, or the
+   * cart itself can't be drawn, he begins a new sale or goes on at the main screen.
    */
   async giveWay(): Promise<void> {
     const { alertService, cartService, closingService, utilService } = this.app;
     const { visit, state } = this.current ?? {};
-    await alertService.error("Não foi possível mostrar esta tela. A venda continua guardada.");
+    await alertService.error("Não foi possível mostrar esta tela. A venda continua salva.");
     const isOver = closingService.current !== undefined && (await closingService.ending) === "done";
     if (visit?.ended) return;
-    // Else its goods could be paid again.
+    // Otherwise the goods of the closed sale could be paid again.
     if (isOver) cartService.initCart();
     if (isOver || state?.name === "calderine.cart") await utilService.navigateToMainScreen();
     else await utilService.navigateWithoutHistory("calderine.cart");
   }
 
   /**
-   * The screen does not go on, whatever it waits for, and nothing lies over it any more: the session ends, and every way
-   * leads to the sign-in.
+   * Stops the current screen, whatever it waits for, and closes everything that lies over it. After that only the
+   * sign-in opens, because the session is ending.
    */
   halt(): void {
     this.isHalted = true;
-    // One that is being fetched does not open any more.
+    // A screen that is still loading must not open any more.
     this.lastMove++;
-    // In this order: else what waits for an answer takes the closing of its popup for a no, and goes on.
+    // The visit must end first. Otherwise the screen would take the closing of its popup for a "no" and go on.
     this.current?.visit.end();
     this.app.popups.closeAll();
   }
 
   private async enter({ name, params: given }: Step, history: Step[]): Promise<void> {
-    // A tap, or what was under way, would go on in a sale that is being given up.
+    // Otherwise a tap or a running step would go on with a sale that is being given up.
     if (this.isHalted && name !== "login") return;
     this.isHalted = false;
     const state = this.definition(name);
@@ -177,14 +177,20 @@ export class Screens {
     return { state, params, visit: new Visit(this.app.platform.clock) };
   }
 
-  /** Happens when the screen is the current one already: a controller of several screens asks which it is. */
+  /**
+   * Creates the controller when the screen is already the current one, because a controller of several screens has to
+   * know which one it is.
+   */
   private open(screen: Screen, { Controller, view }: Code): void {
-    // Drawn without a controller, should it fail: `giveWay` leads on from there.
+    // The layout is set first: if the controller fails, the screen is drawn without it, and `giveWay` leads on.
     screen.view = view;
     if (Controller) screen.ctrl = new Controller(this.app, screen.visit, screen.params as never);
   }
 
-  /** Where it can't be had the operator tries again, if that may help, or stays where he is: then the result is empty. */
+  /**
+   * Loads the code of screens. After a failure the operator may try again, if that can help. Returns an empty list when
+   * he stays where he is.
+   */
   private async fetch(needed: StateDefinition[]): Promise<Code[]> {
     const { alertService, logService } = this.app;
     for (;;) {

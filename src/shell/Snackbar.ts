@@ -3,19 +3,19 @@ import type { App } from "../app";
 interface SnackbarOptions {
   message: string;
   buttonName?: string;
-  /** Hides the bar when left out. */
+  /** Called when the button is tapped. Without it the button hides the bar. */
   buttonFunction?(): void;
   buttonColor?: string;
   messageColor?: string;
   textAlign?: "left" | "center" | "right";
-  /** 3 seconds, 8 seconds, or until it is hidden. */
+  /** How long the bar is shown: 3 seconds, 8 seconds, or until it is hidden. */
   time?: "SHORT" | "LONG" | "INDETERMINATE";
 }
 
-/** The message bar that slides in at the foot of the screen. A new message takes the place of the old one. */
+/** The message bar that slides in at the foot of the screen. A new message replaces the old one. */
 export class Snackbar {
   visible = false;
-  /** Stays while the bar slides out. */
+  /** Not cleared when the bar hides, because it is still visible while it slides out. */
   options: SnackbarOptions = { message: "" };
 
   private stop = () => {};

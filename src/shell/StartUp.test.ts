@@ -14,7 +14,7 @@ async function started(platform: "Android" | "iOS" | "browser", prepare = (_: Wo
   return world;
 }
 
-/** Until nothing goes on without the operator. */
+/** Starts the app, and waits until it needs the operator to go on. */
 async function start(app: App): Promise<void> {
   void app.startUp.run();
   await expect.poll(() => app.screens.current).toBeTruthy();
@@ -78,7 +78,7 @@ test("the link that has opened a configured terminal finds it configured", async
 
 describe("an app that can't be used says why, and closes", () => {
   test.each([
-    ["on an unlocked device", (world: World) => (world.device.rooted = true), /desbloqueado/],
+    ["on an unlocked device", (world: World) => (world.device.rooted = true), /com root/],
     [
       "without its permissions",
       (world: World) => (world.permissions.operatorAgrees = false),
@@ -93,6 +93,19 @@ describe("an app that can't be used says why, and closes", () => {
     expect(world.app.paymentProcessor.isInitialized()).toBe(false);
   });
 });
+
+test.each(["hasAll", "requestAll"] as const)(
+  "a device whose permissions can't be had (%s) tells the log why",
+  async (operation) => {
+    const missing = new Error("no plugin");
+    const said: unknown[] = [];
+    await started("Android", ({ app, permissions }) => {
+      app.logService.add({ log: (_, message) => said.push(message) });
+      permissions[operation] = () => Promise.reject(missing);
+    });
+    expect(said).toContain(missing);
+  },
+);
 
 test.each([
   [11, false, false],

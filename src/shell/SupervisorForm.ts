@@ -2,21 +2,21 @@ import type { App } from "../app";
 import { isPasswordRefused } from "../foundation/failures";
 import type { PopupHandle } from "./Popups";
 
-/** What is put to the back office under a supervisor's name. */
+/** A request to the back office in the name of a supervisor. */
 export type Question<T> = (username: string, password: string) => Promise<T>;
 
-/** What a supervisor types into a popup or window to allow something. */
+/** The name and password that a supervisor types into a popup or window to allow something. */
 export class SupervisorForm {
   username = "";
   password = "";
-  /** Somebody has tried to allow it. Until then, whoever closes the popup gives up. */
+  /** Whether somebody has tried to allow it. Before that, closing the popup means giving up. */
   isTried = false;
 
   constructor(readonly app: App) {}
 
   /**
-   * Opens the popup for it, which stays until the question has an answer or the operator gives up; with
-   * `once` it goes after the first try.
+   * Opens a popup with this form. It stays until the question has an answer or the operator gives up; with `once` it
+   * closes after the first try.
    */
   open<T>(question: Question<T>, once = false): PopupHandle<T> {
     const popup = this.app.popups.show<T>({
@@ -36,8 +36,8 @@ export class SupervisorForm {
   }
 
   /**
-   * Gives nothing when a field is empty or the question fails, and the operator then knows why; nor when
-   * `place`, the popup or window, was closed in the meantime.
+   * Asks the question with the typed name and password. Returns undefined when a field is empty or the question fails,
+   * and tells the operator why. Also returns undefined when `place`, the popup or window, was closed meanwhile.
    */
   async ask<T>(place: PopupHandle<unknown>, question: Question<T>): Promise<T | undefined> {
     const { alertService, busy } = this.app;
@@ -50,7 +50,7 @@ export class SupervisorForm {
       try {
         return await busy.during("Autorizando. Por favor, aguarde...", answer);
       } catch (failure) {
-        // What nobody can read is typed anew, not mended.
+        // The supervisor can't see what he has typed, so he types the password again from the start.
         if (isPasswordRefused(failure)) this.password = "";
         await alertService.restError(failure, "Erro ao consultar autorização!");
       }

@@ -6,7 +6,7 @@ interface Toast {
   message: Text;
 }
 
-/** A few lines below the screen's content that go by themselves, or at a tap. A new one takes the place of the old. */
+/** A short message below the screen's content. It disappears by itself or at a tap. A new one replaces the old one. */
 export class Toasts {
   shown: Toast | undefined;
 
@@ -15,14 +15,14 @@ export class Toasts {
   info(title: string, message: Text): void {
     const toast = { title, message };
     this.shown = toast;
-    // For as long as it takes to read what fits in.
+    // In milliseconds: long enough to read the text that is visible.
     const time = Math.min(Math.max(5000, `${message}`.length * 70), 10000);
     this.app.platform.clock.after(time, () => {
       if (this.shown === toast) this.shown = undefined;
     });
   }
 
-  /** At a tap: the whole text in a popup, when it did not fit in. */
+  /** Handles a tap. If the text was cut off, a popup shows all of it. */
   dismiss(isCut: boolean): void {
     const { shown } = this;
     this.shown = undefined;

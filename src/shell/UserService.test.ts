@@ -179,7 +179,7 @@ describe("permissions", () => {
       users.checkRequestAuthorization(row.permission),
     ].map((request) => request.catch((reason) => reason ?? "given up"));
     await settled();
-    // Nobody signs in the windows that opened.
+    // The windows are closed, because no supervisor signs in.
     app.popups.closeAll();
     expect(await Promise.all(requests)).toEqual([row.request, row.checkRequest]);
   });

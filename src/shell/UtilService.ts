@@ -4,9 +4,9 @@ import { canNavigateBack, navigateBack, navigateForward } from "./flowHistory";
 import type { Params } from "./Screens";
 import type { ScreenName, ScreenParams } from "./states";
 
-/** The rules by which flows move from screen to screen. */
+/** The ways to move from screen to screen. */
 export class UtilService {
-  /** The screen from which `navigateWithoutHistory` last moved on. */
+  /** The screen that `navigateWithoutHistory` has left last. */
   previousStateData: { name?: ScreenName; params?: Params } = {};
 
   constructor(readonly app: App) {}
@@ -15,7 +15,7 @@ export class UtilService {
   navigateBack = navigateBack;
   canNavigateBack = canNavigateBack;
 
-  /** Opens the screen with no way back; the screen already shown stays as it is, whatever the parameters. */
+  /** Opens the screen without a way back. If it is already shown it stays as it is, whatever the parameters are. */
   async navigateWithoutHistory<Name extends ScreenName>(
     state: Name,
     params?: ScreenParams<Name>,
@@ -27,7 +27,7 @@ export class UtilService {
     await screens.go(state, params);
   }
 
-  /** Opens the screen and keeps the one left to return to. */
+  /** Opens the screen with a way back to the current one. */
   async navigate<Name extends ScreenName>(state: Name, params?: ScreenParams<Name>): Promise<void> {
     await this.app.screens.go(state, params, { keepBack: true });
   }
@@ -39,7 +39,7 @@ export class UtilService {
     else await this.navigateToMainSearchScreen();
   }
 
-  /** The screen that finds products on this device. */
+  /** Opens the screen that finds products on this device. */
   async navigateToMainSearchScreen(): Promise<void> {
     const { enables_rfid_reading, default_product_search_operation } = this.business;
     const byCode = default_product_search_operation === "Barcode";
@@ -48,13 +48,14 @@ export class UtilService {
     await this.navigateWithoutHistory(reads ? reading : "calderine.productsearch");
   }
 
-  /** Where a sale goes on once a payment has been added to it. */
+  /** Opens the next screen after a payment was added to the sale. */
   async navigateAfterReceivedPayment(): Promise<void> {
     const { cartService, cashbackService, paymentService } = this.app;
     const { cart } = cartService;
-    // The plan of this payment may have lowered what is due.
+    // The plan of this payment may have lowered the total.
     cartService.updateCartTotalValue();
-    // The menu also takes cashback off the balance, where only a discount for the payment has settled the sale.
+    // The menu also takes cashback off the balance. That is still to do when a discount for the payment has settled the
+    // sale.
     if (cart.totalValue > paymentService.totalPayments || cashbackService.isOpen)
       return this.navigateWithoutHistory(paymentService.paymentScreen());
     const alarmsToDisable =
@@ -66,7 +67,7 @@ export class UtilService {
     );
   }
 
-  /** Keeps a failure from an operator who has left the screen that asked. */
+  /** Wraps a handler so that it ignores a failure when the operator has left the screen that asked. */
   wrapCancelableResponseErrorHandler(
     handler: (failure: HttpResponse) => void,
   ): (failure: HttpResponse) => void {

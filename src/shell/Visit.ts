@@ -1,10 +1,13 @@
 import type { Clock } from "../platform/clock";
 
-/** Never ends for an operator who has left. Whatever must end, such as an overlay, waits for the work itself. */
+/**
+ * A promise that never settles once the operator has left. Work that must end, such as an overlay, has to wait for the
+ * original promise.
+ */
 export type WhileHere<T> = Promise<T> & { mayNeverEnd: true };
 export type Ending<T> = Promise<T> & { mayNeverEnd?: never };
 
-/** One stay of the operator on a screen. What the screen waits for, listens to or times ends with it. */
+/** One stay of the operator on a screen. It ends everything that the screen waits for, listens to or times. */
 export class Visit {
   private readonly endings = new Set<() => void>();
   private over = false;
@@ -15,7 +18,10 @@ export class Visit {
     return this.over;
   }
 
-  /** The same outcome, unless the operator has left by then: what follows the wait then never runs. */
+  /**
+   * Settles like `promise`, unless the operator has left by then: then the promise never settles, and the code after
+   * `await` never runs.
+   */
   here<T>(promise: Promise<T>): WhileHere<T> {
     return new Promise((resolve, reject) => {
       promise.then(
@@ -25,7 +31,10 @@ export class Visit {
     }) as WhileHere<T>;
   }
 
-  /** The same outcome, or a failure as soon as the operator leaves: inside `here`, an overlay goes with its screen. */
+  /**
+   * Settles like `promise`, or fails as soon as the operator leaves. Use it for an overlay inside `here`, which then
+   * disappears together with its screen.
+   */
   orEnd<T>(promise: Promise<T>): Ending<T> {
     return new Promise((resolve, reject) => {
       const forget = this.onEnd(reject);
@@ -33,7 +42,7 @@ export class Visit {
     });
   }
 
-  /** Runs when the operator leaves, or now when that has happened. The result takes it back. */
+  /** Calls `stop` when the operator leaves, or at once if he has already left. The result removes it. */
   onEnd(stop: () => void): () => void {
     if (this.over) stop();
     else this.endings.add(stop);

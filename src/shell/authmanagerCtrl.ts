@@ -7,12 +7,12 @@ import {
 import type { Visit } from "./Visit";
 
 interface Params {
-  /** What follows a grant: "balance", or else the payment of the sale. */
+  /** The next step after a permission: "balance", or the payment of the sale for any other value. */
   nextPage?: string;
   permission?: string;
 }
 
-/** The screen on which a supervisor allows what the operator may not do alone. */
+/** On this screen a supervisor allows what the operator may not do alone. */
 export class authmanagerCtrl {
   readonly user = { login: "", password: "" };
 
@@ -26,19 +26,19 @@ export class authmanagerCtrl {
     return Boolean(this.user.login && this.user.password);
   }
 
-  /** Without a grant the operator is back at the cart. */
+  /** Goes on when the supervisor allows it. Otherwise returns to the cart. */
   async managerAuthentication(): Promise<void> {
     const { alertService, userService, utilService } = this.app;
     try {
       userService.checkSelfService(this.user.login);
     } catch (failure) {
-      return alertService.restError(failure);
+      return alertService.restError(failure, "Erro ao consultar autorização!");
     }
     if (await this.isAuthorized()) await this.goOn();
     else await utilService.navigateWithoutHistory("calderine.cart");
   }
 
-  /** The operator is told when it was refused. */
+  /** Asks the back office. Tells the operator when it was refused. */
   private async isAuthorized(): Promise<boolean> {
     const { alertService, busy, userService } = this.app;
     const { login, password } = this.user;
@@ -63,7 +63,7 @@ export class authmanagerCtrl {
   private async goOn(): Promise<void> {
     const { events, utilService } = this.app;
     if (this.params.nextPage === "balance") await utilService.navigateWithoutHistory("calderine.balance");
-    // The cart moves on from here with the payment.
+    // The cart hears this event and goes on with the payment.
     else events.emit("CallPayOrderMethod");
   }
 }

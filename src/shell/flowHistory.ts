@@ -2,7 +2,7 @@ import type { Params, Screen } from "./Screens";
 import type { FlowScreen, ScreenName, ScreenParams } from "./states";
 import type { UtilService } from "./UtilService";
 
-/** The way back of a flow: its screens so far, with what each was opened with. Never changed, only replaced. */
+/** The way back of a flow: the screens so far, each with its parameters. It is never changed, only replaced. */
 interface FlowHistory {
   flow: ScreenName[];
   params: Params[];
@@ -10,7 +10,7 @@ interface FlowHistory {
 
 const NO_HISTORY: FlowHistory = { flow: [], params: [] };
 
-/** Opens the next screen of a flow, from which a way back leads here. */
+/** Opens the next screen of a flow, with a way back to the current one. */
 export async function navigateForward<Name extends FlowScreen>(
   this: UtilService,
   state: Name,
@@ -25,8 +25,8 @@ export async function navigateForward<Name extends FlowScreen>(
 }
 
 /**
- * Opens the flow's screen before this one, or this earlier one, as it was entered but for what is changed; nothing without
- * one.
+ * Returns to the flow's previous screen, or to this earlier one. It opens with the same parameters as before, except
+ * for those in `changed`. Does nothing when there is no such screen.
  */
 export async function navigateBack(this: UtilService, changed?: Params, earlier?: ScreenName): Promise<void> {
   const { flow, params } = historyOf(this.app.screens.current);
@@ -35,12 +35,12 @@ export async function navigateBack(this: UtilService, changed?: Params, earlier?
   if (state) await this.navigateWithoutHistory<ScreenName>(state, { ...params[place], ...changed });
 }
 
-/** Whether a flow led to the screen that is shown. */
+/** Whether the current screen has a previous one in its flow. */
 export function canNavigateBack(this: UtilService): boolean {
   return historyOf(this.app.screens.current).flow.length > 0;
 }
 
-/** The same, with a way back that leads past this screen if it was the last one. */
+/** Copies the parameters of a screen. If the way back leads to `name`, it now leads to the screen before that. */
 export function withoutLast<Given extends object>(given: Given, name: ScreenName): Given {
   const { flow, params } = (given as { flowHistory?: FlowHistory }).flowHistory ?? NO_HISTORY;
   if (flow[flow.length - 1] !== name) return given;

@@ -1,4 +1,4 @@
-/** What an operator may do, by the ids that the back office gives and checks. */
+/** The permissions of operators, by the ids that the back office has for them. */
 export const PRICE_CHANGE_PERMISSION = "price-change";
 export const INCLOMPLETE_PARTNER_PRODUCT_PERMISSION = "partner-product";
 export const PRESCRIPTION_AVOIDANCE_PERMISSION = "controlled-medication-over-prescription";

@@ -2,14 +2,14 @@ import { barcodeRedirect, parkingRedirect } from "./RouteGuard";
 import type { StateDefinition } from "./StateDefinition";
 
 /**
- * One line a screen: its name, its layout under `views/`, its controller, its flags, and the parameters it
- * accepts, with those defaults that are not empty. "-" stands for none.
+ * One line for each screen: its name, its layout under `views/`, its controller, its flags and its parameters. "-"
+ * means that there is none. A parameter may have a default value.
  *
- * E  not while here: opening the app by its link
- * C  not while here: changing the sale's customer
+ * E  the app can't be opened by its link while this screen is shown
+ * C  the sale's customer can't be changed here
  * M  the side menu stays shut
- * F  no buttons and no total in the footer
- * B  behind a check of the sale, or of who may do this: no way back leads past it
+ * F  the footer has no buttons and no total
+ * B  the screen relies on an earlier check of the sale or of a permission: no way back leads past it
  */
 const table = `
 # Sign-in, shell, authorisation and cash screens
@@ -103,7 +103,7 @@ calderine.cardnumbersearch               cardnumbersearch                cardNum
 
 # Sale completion and reprint
 calderine.paymentresult       paymentresult         PaymentresultCtrl       EC  processSale=true saleDocuments parkingProcessed=false
-calderine.couponview          coupon-view           CouponViewCtrl          MF  pdf printContents documentTitle showPdf=true
+calderine.couponview          coupon-view           CouponViewCtrl          MF  pdf printContents others documentTitle showPdf=true
 calderine.reprintoptions      reprint-options       reprintOptionsCtrl      -   flowHistory options
 calderine.reprintsearch       reprintsearch         reprintSearchCtrl       -   option flowHistory
 calderine.reprintreceiptlist  reprint-receipt-list  reprintReceiptListCtrl  -   receipts flowHistory
@@ -199,7 +199,7 @@ calderine.consolidatedstoresalesanalyticalresult   reports/result         Report
 calderine.consolidatedstoresalesanalyticaldetails  reports/details        ReportDetailsCtrl  F  saleSummaries searchParams pdf printContents documentTitle
 `;
 
-/** What a line of the table cannot say. */
+/** Rules that a line of the table can't express. */
 const rules: { [Name in ScreenName]?: Partial<StateDefinition> } = {
   "calderine.barcode": { redirectTo: barcodeRedirect },
   "calderine.parking": { redirectTo: parkingRedirect },
@@ -231,7 +231,7 @@ function readParam(text: string): [name: string, byDefault: boolean | undefined]
   return [name, byDefault === undefined ? undefined : byDefault === "true"];
 }
 
-/** The compiler reads the table too: [name, view, controller, flags, ...parameters] of every screen. */
+/** The types read the table, too: [name, view, controller, flags, ...parameters] of every screen. */
 type Rows<Text, Found = never> = Text extends `${infer Line}\n${infer Rest}`
   ? Rows<Rest, Line extends "" | `#${string}` ? Found : Found | Words<Line>>
   : Found;
@@ -246,20 +246,20 @@ type ParamOf<Name> =
     : never;
 
 export type ScreenName = Row[0];
-/** What a screen can be opened with; its controller knows the types. */
+/** The parameters of a screen. Only its controller knows their types. */
 export type ScreenParams<Name extends ScreenName> = Name extends ScreenName
   ? [ParamOf<Name>] extends [never]
     ? Record<string, never>
     : { [Param in ParamOf<Name> & string]?: unknown }
   : never;
-/** Screens that keep the way back of a flow. */
+/** The screens of flows, which have a way back to the previous screen. */
 export type FlowScreen = {
   [Name in ScreenName]: "flowHistory" extends ParamOf<Name> ? Name : never;
 }[ScreenName];
 
 const lines = table.split("\n").filter((line) => line && !line.startsWith("#"));
 
-/** Every screen of the system by its name. */
+/** All screens by name. */
 export const states: ReadonlyMap<ScreenName, StateDefinition> = new Map(
   lines.map(read).map((state) => [state.name, state]),
 );

@@ -1,9 +1,9 @@
-/** What a popup can say: a plain text, shown letter by letter, or one made with `text`. */
+/** The text of a popup: a plain string, which is shown as it is, or a text made with `text`. */
 export type Text = string | RichText;
 
 /**
- * A text of the program's own with line breaks (`<br>`) and bold words (`<b>`). Whatever is put into it is
- * only text, markup included:
+ * Makes a text of the program with line breaks (`<br>`) and bold words (`<b>`). Inserted values are shown as they are,
+ * even if they contain markup:
  *
  *     text`Produto não encontrado!<br>Código: <b>${code}</b>`
  */
@@ -11,7 +11,7 @@ export function text(own: TemplateStringsArray, ...inserted: unknown[]): RichTex
   return new RichText(own, inserted.map(String));
 }
 
-/** A text from the back office, whose line breaks and bold words count too. Any other markup is only text. */
+/** Makes a text of the back office, in which only line breaks and bold words count. Other markup is shown as it is. */
 export function marked(text: string): Text {
   return text.includes("<") ? new RichText([text], []) : text;
 }
@@ -33,7 +33,7 @@ export class RichText {
     });
   }
 
-  /** As it was written, markup included: the form for the log. */
+  /** The text with its markup, for the log. */
   toString(): string {
     return this.own.map((words, index) => words + (this.inserted[index] ?? "")).join("");
   }

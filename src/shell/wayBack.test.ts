@@ -19,7 +19,7 @@ const screenOf = ({ screens }: App) => screens.current?.state.name;
 const ctrlOf = <Ctrl>({ screens }: App) => screens.current?.ctrl as Ctrl;
 const windowOf = <Ctrl>({ popups }: App) => (popups.layers as Window[])[0]?.ctrl as Ctrl;
 
-/** How the operator gets to what only a check or a supervisor opens. */
+/** The ways to screens that open only after a check or with a supervisor. */
 const roads = {
   paymentmethods: async () => (await openMenu()).app,
   async "e-wallet-specific-payment"() {

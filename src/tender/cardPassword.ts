@@ -2,10 +2,10 @@ import type { CardDialogue } from "../eft/CardDialogue";
 import type { CardField } from "../eft/CardQuestion";
 import type { Visit } from "../shell/Visit";
 
-/** Milliseconds until the bar tells what is going on: a quick answer needs no words. */
+/** Milliseconds until the bar tells what is being done: a quick answer needs no text. */
 export const WORDS_AFTER = 800;
 
-/** Lets the customer type the password of his card. Gives nothing when the question is taken back. */
+/** Asks the customer for the password of his card. Returns nothing when the question is closed. */
 export async function askCardPassword(
   dialogue: CardDialogue,
   visit: Visit,

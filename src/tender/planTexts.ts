@@ -1,6 +1,9 @@
 import type { PaymentPlan } from "../payment/PaymentPlan";
 
-/** What the store's own cards and covenants tell of a plan in texts, in place of the numbers of `planFields`. */
+/**
+ * The fields of a plan as texts. The store's own cards and covenants need these in place of the numbers in
+ * `planFields`.
+ */
 export function planTexts({ firstInstalment, instalments = [] }: PaymentPlan, isInsured = false) {
   const inOrder = [...instalments].sort((a, b) => a.number - b.number);
   return {
@@ -16,7 +19,7 @@ export function planTexts({ firstInstalment, instalments = [] }: PaymentPlan, is
   };
 }
 
-/** Reais, with two decimals. */
+/** The amount in reais, with two decimals. */
 export function amountText(value = 0): string {
   return value.toFixed(2);
 }

@@ -4,7 +4,7 @@ import type { AnnulmentCtrl } from "../postsale/returns/AnnulmentCtrl";
 import { Screen } from "../widgets/Screen";
 import "../themes/postsale.css";
 
-/** All that happens here is told over it. */
+/** Only the background of an annulment: all questions and messages open above it. */
 export default function Annulment({ ctrl }: { ctrl: AnnulmentCtrl }) {
   const footer = ctrl.isHidden && (
     <button type="submit" onClick={() => ctrl.showResult()}>

@@ -3,7 +3,7 @@ import type { CardDialogue } from "../eft/CardDialogue";
 import { CardReader } from "../widgets/CardReader";
 import { Screen } from "../widgets/Screen";
 
-/** A question of the card reader, over a screen that has no place for it. */
+/** A question of the card reader, for screens that have no place for it. */
 export default function CardReaderWindow({ ctrl }: { ctrl: CardDialogue }) {
   return (
     <Screen title={ctrl.title}>

@@ -3,7 +3,7 @@ import type { DeviceConfiguration } from "../shell/login/DeviceConfiguration";
 import { asTyped, bind } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
-/** The camera shows over the fields, from under its button down to the main one: left/top/right/bottom. */
+/** The margins of the camera's preview: left/top/right/bottom. It covers the fields between its button and the main one. */
 function marginsBelow(button: HTMLButtonElement): string {
   const top = Math.ceil(button.getBoundingClientRect().bottom);
   const end = button.form?.querySelector("[type=submit]")?.getBoundingClientRect().top ?? top;

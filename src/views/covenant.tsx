@@ -65,7 +65,7 @@ function Covenants({ ctrl }: Props) {
   );
 }
 
-/** The keyboard would lie over what was found. */
+/** Closes the keyboard, which would cover the results. */
 function closeKeyboard(found: HTMLElement | null): void {
   if (found) dropFocus();
 }

@@ -1,6 +1,6 @@
 import { Screen } from "../widgets/Screen";
 
-/** Where the store's members are identified in no way that this app knows. */
+/** Shown in stores that identify members in a way that this app doesn't support. */
 export default function CovenantTypesIdentification() {
   return (
     <Screen title="Convênio">

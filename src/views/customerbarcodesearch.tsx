@@ -28,7 +28,7 @@ export default function CustomerBarcodeSearch({ ctrl }: { ctrl: CustomerBarcodeS
           )}
         </div>
       </div>
-      {reader.resting && <Loading text="Consultando..." />}
+      {reader.asking && <Loading text="Consultando..." />}
     </Screen>
   );
 }

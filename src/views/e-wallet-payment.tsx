@@ -2,7 +2,7 @@ import type { EWalletPaymentCtrl } from "../eft/EWalletPaymentCtrl";
 import { APP_NAME_DESC } from "../foundation/AppFields";
 import { Screen } from "../widgets/Screen";
 
-/** Looks like the card reader's screen, with a code for the customer. */
+/** Shows the wallet's QR code to the customer. Looks like the card reader's screen. */
 export default function EWalletPayment({ ctrl: { qrImage } }: { ctrl: EWalletPaymentCtrl }) {
   return (
     <Screen title={APP_NAME_DESC}>

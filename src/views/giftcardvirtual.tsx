@@ -53,7 +53,7 @@ function Sender({ ctrl: { isSenderFixed, sender, senderEmail } }: Props) {
       <EmailAutoComplete entry={senderEmail} label="E-mail - Obrigatório" required />
       <MaskedField
         label="CPF - Obrigatório"
-        // A customer may be a company.
+        // The sender may also be a company.
         pattern={sender.document.length > 11 ? "99.999.999/9999-99" : "999.999.999-99"}
         {...bindDigits(sender, "document")}
         readOnly={isSenderFixed}
@@ -76,7 +76,7 @@ function Recipient({ ctrl: { recipient, recipientEmail } }: Props) {
   );
 }
 
-/** As a date field takes it; empty while it is being typed. */
+/** The day as a date field needs it; empty while the operator is typing. */
 function dayOf(date: Date): string {
   return Number.isNaN(date.getTime()) ? "" : localTime(date).slice(0, 10);
 }

@@ -10,7 +10,7 @@ export default function Login({ ctrl }: { ctrl: LoginCtrl }) {
     inputMode: ctrl.app.fields.loginKeyboardType,
     maxLength: 50,
     autoComplete: "off",
-    // Not disabled: the operator would lose his place.
+    // Read-only and not disabled, because a disabled field would lose the focus.
     readOnly: loadingState,
   } as const;
   return (

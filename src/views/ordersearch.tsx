@@ -90,7 +90,7 @@ function Numbers({ ctrl }: Props) {
 }
 
 function Footer({ ctrl }: Props) {
-  // A day that doesn't count is no reason for the browser to complain.
+  // `formNoValidate`: the browser must not complain about a date that this search doesn't use.
   const search = (
     <button type="submit" formNoValidate disabled={ctrl.orderSearchParams.isSearchDisabled}>
       Pesquisar

@@ -103,7 +103,7 @@ function Amounts({ ctrl }: Props) {
   );
 }
 
-/** What the customer can spend of it, or what he must buy for first. */
+/** The cashback that the customer can use or, when the sale is too small for it, the minimum purchase. */
 function Cashback({ ctrl }: Props) {
   const { availableValueToPurchase, minimumPurchaseAmount } = ctrl.cashback;
   const isEnough = ctrl.app.cartService.cart.totalValue >= minimumPurchaseAmount;

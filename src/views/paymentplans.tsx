@@ -64,7 +64,7 @@ function Plans({ ctrl, event }: Props & { event: PaymentPlanEvent }) {
   );
 }
 
-/** The plans of an event that was just chosen lie under the thumb; the events are a swipe away. */
+/** Scrolls to the plans of the event that was just chosen. The events are above them. */
 function bringUp(plans: HTMLElement | null): void {
   plans?.scrollIntoView();
 }

@@ -5,7 +5,7 @@ import { bind, focus } from "../widgets/bind";
 export default function PopupSearchByUUI({ ctrl }: { ctrl: UuidPopup }) {
   return (
     <>
-      {/* Here lies the camera's preview, whose margins are fixed. */}
+      {/* Room for the camera's preview, which has fixed margins. */}
       {ctrl.cameraOpen && <div style={{ height: "calc(100vh - 25rem)" }} />}
       <div class="bar">
         <input {...bind(ctrl, "value")} ref={focus} aria-label="Identificador único" autoComplete="off" />

@@ -68,7 +68,7 @@ function Card({ ctrl, prescription }: Props & { prescription: Prescription }) {
   );
 }
 
-/** Whether the cart holds what is prescribed. */
+/** Shows whether the prescribed product is in the cart. */
 function Mark({ isGood }: { isGood: boolean }) {
   return isGood ? (
     <CircleCheck class="good" aria-label="No carrinho" />

@@ -91,7 +91,10 @@ function Media({ slide: { media, address } }: { slide: Slide }) {
   );
 }
 
-/** A page of somebody else, which keeps an origin of its own: players need theirs, and nobody gets the app's. */
+/**
+ * A video player from another site. The frame keeps that site's own origin, which players need, and never gets the
+ * app's.
+ */
 function Player({ address }: { address: string }) {
   const isOurs = new URL(address, location.href).origin === location.origin;
   const sandbox = isOurs ? "allow-scripts" : "allow-scripts allow-same-origin";

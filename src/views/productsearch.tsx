@@ -41,7 +41,7 @@ interface FieldProps {
   label: string;
   keypad?: "tel" | "text";
   maxLength?: number;
-  /** Has the focus first. */
+  /** The field has the focus when the screen opens. */
   start?: boolean;
 }
 

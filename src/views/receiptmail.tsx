@@ -18,7 +18,7 @@ export default function ReceiptMailWindow({ ctrl }: { ctrl: ReceiptMail }) {
     >
       <form
         class="bar"
-        // Whose address is known needs no keyboard.
+        // When an address is known already, the keyboard stays closed.
         ref={ctrl.mails.length ? undefined : focusFirst}
         onSubmit={(event) => {
           event.preventDefault();

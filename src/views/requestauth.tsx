@@ -1,7 +1,7 @@
 import type { SupervisorForm } from "../shell/SupervisorForm";
 import { asTyped, bind, focus } from "../widgets/bind";
 
-/** Where a supervisor types name and password. */
+/** Fields for a supervisor's login and password. */
 export default function RequestAuth({ ctrl }: { ctrl: SupervisorForm }) {
   const common = {
     inputMode: ctrl.app.fields.loginKeyboardType,

@@ -10,7 +10,7 @@ export default function ScannedGiftCardPayment({ ctrl }: { ctrl: ScannedGiftCard
       <div class="aim">
         <Video aria-hidden />
       </div>
-      {ctrl.reader.resting && <Loading text="Consultando..." />}
+      {ctrl.reader.asking && <Loading text="Consultando..." />}
     </Screen>
   );
 }

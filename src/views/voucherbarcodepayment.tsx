@@ -15,7 +15,7 @@ export default function VoucherBarcodePayment({ ctrl }: { ctrl: VoucherBarcodePa
           <Barcode aria-hidden />
         </div>
       </div>
-      {ctrl.reader.resting && <Loading />}
+      {ctrl.reader.asking && <Loading />}
     </Screen>
   );
 }

@@ -79,7 +79,7 @@ function Owner({ ctrl: { app, params } }: Props) {
 
 function Words({ voucher, isOmni }: { voucher: Voucher; isOmni?: boolean }) {
   const { expirationDate = "", number, value } = voucher;
-  // The day where the voucher was issued.
+  // Reads the day from the text, so that it is the day at the place where the voucher was issued.
   const [, year, month, day] = /^\d\d(\d\d)-(\d\d)-(\d\d)/.exec(expirationDate) ?? [];
   if (isOmni)
     return (

@@ -38,7 +38,7 @@ export default function VoucherPaymentSearchOptions({ ctrl }: Props) {
   );
 }
 
-/** What the operator types, and the button that seeks it. */
+/** The field for the chosen way to search, with its button. */
 function Entry({ ctrl }: Props) {
   const { voucherInput } = ctrl;
   return (

@@ -5,17 +5,17 @@ interface Props<T> {
   title: string;
   iconTitle?: LucideIcon;
   classTitle?: string;
-  /** Open at the start. */
+  /** Whether the section is open at the start. */
   expanded?: boolean;
-  /** Stays as it is when another one opens. */
+  /** The section stays open when another one opens. */
   expandedMult?: boolean;
   list?: T[];
-  /** The property that is shown of each item. */
+  /** The property that is shown for each item. */
   field?: string;
   onClick?(item: T): void;
   /** A tap on an item closes the section. */
   itemToggle?: boolean;
-  /** Fetches more items when the end of the list comes into sight. Left out when there are no more. */
+  /** Fetches more items when the end of the list comes into view. Left out when there are no more. */
   onInfinite?: (() => void) | undefined;
   children?: ComponentChildren;
 }
@@ -70,7 +70,10 @@ export function Accordion<T extends object>({
   );
 }
 
-/** A section that opens by itself closes none: the operator may be reading there. */
+/**
+ * Closes the other sections when the operator opens this one. A section that opens by itself closes none: the operator
+ * may be reading there.
+ */
 function closeOthers({ currentTarget: header }: TargetedEvent<HTMLElement>): void {
   if (!header.closest("details[data-alone=true]:not([open])")) return;
   for (const other of document.querySelectorAll("details[data-alone=true][open]"))

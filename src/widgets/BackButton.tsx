@@ -6,7 +6,7 @@ interface Props {
   onClick(): void;
 }
 
-/** The arrow at the left of a screen's bar. */
+/** The arrow back, on the left of a screen's bar. */
 export function BackButton({ label = "voltar", disabled, onClick }: Props) {
   return (
     <button type="button" aria-label={label} disabled={disabled} onClick={onClick}>

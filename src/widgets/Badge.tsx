@@ -1,10 +1,10 @@
 interface Props {
   value?: number | string | undefined;
-  /** Draws the eye to every new value. */
+  /** Draws attention to each new value. */
   animate?: boolean;
 }
 
-/** A small round mark with a count; nothing while there is nothing to count. */
+/** A small round mark with a count. It is hidden while the count is zero. */
 export function Badge({ value, animate }: Props) {
   if (!value) return null;
   return (

@@ -8,7 +8,7 @@ import "../themes/bills.css";
 interface Props {
   selection: BillSelection;
   bill: Bill;
-  /** Charges of arrangements are fixed where they were scanned. */
+  /** The charges can't be changed here: those of renegotiated debts are fixed. */
   hasFixedCharges?: boolean;
 }
 
@@ -58,7 +58,7 @@ export function BillCard({ selection, bill, hasFixedCharges }: Props) {
   );
 }
 
-/** What the chosen instalments come to, and the way on to their payment. */
+/** The total of the chosen instalments, and the button that leads to their payment. */
 export function BillTotal({ selection }: { selection: BillSelection }) {
   const { selected, showsTotals, totals } = selection;
   const { charges, discounts, total, values } = totals;
@@ -99,7 +99,7 @@ export function BillTotal({ selection }: { selection: BillSelection }) {
   );
 }
 
-/** A tap on anything above it closes it. */
+/** Closes the details when the operator taps the content above them. */
 function closeByContent(details: HTMLDetailsElement | null) {
   const content = details?.closest(".screen")?.querySelector("main");
   const close = () => details?.removeAttribute("open");

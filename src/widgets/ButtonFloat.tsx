@@ -3,15 +3,15 @@ import type { ComponentChildren } from "preact";
 
 interface Props {
   icon?: LucideIcon;
-  /** What the button does, for who cannot see the icon. */
+  /** The button's action, for people who can't see the icon. */
   label: string;
   onClick(): void;
-  /** Where on the screen the button is fixed, in any length; without a place it stands among the rest. */
+  /** The button's fixed place on the screen, in any CSS length. Without a place it stands in the normal flow. */
   top?: string;
   right?: string;
   bottom?: string;
   left?: string;
-  /** Hidden only by false. */
+  /** Only false hides the button. */
   visible?: boolean | undefined;
   disabled?: boolean | undefined;
   animate?: boolean | undefined;

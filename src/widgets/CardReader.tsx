@@ -6,13 +6,13 @@ import { QrCode } from "./QrCode";
 
 interface Props {
   dialogue: CardDialogue;
-  /** Stands under the picture. */
+  /** The text under the picture. */
   label: string;
   /** The picture: one icon or more. */
   children: ComponentChildren;
 }
 
-/** What the card reader shows and asks. It fills the screen down to the bar with the reader's message. */
+/** The card reader's messages and questions. They fill the screen down to the bar with the message. */
 export function CardReader({ dialogue: { message, question, qrCode }, label, children }: Props) {
   return (
     <div class="card-reader">

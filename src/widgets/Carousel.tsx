@@ -6,7 +6,7 @@ interface Props {
   onClick(product: RecommendedProduct): void;
 }
 
-/** A strip of products to choose from. */
+/** A strip of products, which scrolls sideways. */
 export function Carousel({ title, products, onClick }: Props) {
   return (
     <section>

@@ -4,7 +4,7 @@ import { Pdf } from "./Pdf";
 
 /** A document that a screen can show, print or send. */
 export interface SlideDocument {
-  /** With a PDF, without one, or the card that starts a new sale. */
+  /** "PDF" and "DUMMY" are documents with and without a PDF; "NEW_ORDER" is the card that starts a new sale. */
   type: "PDF" | "DUMMY" | "NEW_ORDER";
   data?: Uint8Array;
   printed?: boolean;
@@ -16,12 +16,12 @@ interface Props<D extends SlideDocument> {
   selected?: D | undefined;
   perPage?: number;
   onClick(document: D): void;
-  /** A long press, which browsers report as the call for a context menu. */
+  /** A long press, which browsers report as `contextmenu`. */
   onHold?(document: D): void;
   newOrderClick?(): void;
 }
 
-/** A strip of document cards, some of them to a page. */
+/** A strip of document cards. `perPage` of them are visible at a time. */
 export function DocumentSlides<D extends SlideDocument>(props: Props<D>) {
   const { app, documents, selected, perPage = 2, onClick, onHold, newOrderClick } = props;
   return (

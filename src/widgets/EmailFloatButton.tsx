@@ -6,7 +6,7 @@ import { ButtonFloat } from "./ButtonFloat";
 
 interface Props {
   app: App;
-  /** Who gets the receipts: shared with the window in which the operator changes it. */
+  /** The addresses that get the receipts. The window in which the operator changes them uses the same list. */
   mails?: string[];
   initSendRequest(): MailRequest;
   visible: boolean;

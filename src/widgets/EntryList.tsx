@@ -3,18 +3,18 @@ import type { LucideIcon } from "lucide-preact";
 export interface Entry {
   label: string;
   icon: LucideIcon;
-  /** Faded: something is missing first. */
+  /** Greyed out, because something else has to be done first. */
   disabled?: boolean;
   onClick(): void;
 }
 
 interface Props {
   entries: Entry[];
-  /** Two a row, each with its icon above its name. */
+  /** Shows two entries in each row, with the icon above the name. */
   asTiles?: boolean;
 }
 
-/** A menu in the middle of a screen. */
+/** A menu that fills the middle of a screen. */
 export function EntryList({ entries, asTiles }: Props) {
   return (
     <ul class={asTiles ? "ways" : "methods"}>

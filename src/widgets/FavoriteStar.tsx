@@ -8,7 +8,7 @@ interface Props {
   onClick(): void;
 }
 
-/** Shows whether the product is a favourite, where there are favourites. */
+/** Shows and changes whether the product is a favourite. Hidden where the store has no favourites. */
 export function FavoriteStar({ app: { favoriteService }, product, onClick }: Props) {
   if (!favoriteService.isEnabled()) return null;
   const isFavorite = favoriteService.isFavorite(product);

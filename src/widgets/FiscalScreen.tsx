@@ -7,12 +7,12 @@ import { Screen } from "./Screen";
 interface Props {
   ctrl: FiscalMenuModal;
   heading: string;
-  /** Has the file of a report made. */
+  /** Adds a button that makes the file of a report. */
   report?: { canGenerate: boolean; generate(): Promise<void> };
   children: ComponentChildren;
 }
 
-/** A screen of the fiscal menu, from which one gets back to it. */
+/** A screen of the fiscal menu, with the way back to it. */
 export function FiscalScreen({ ctrl, heading, report, children }: Props) {
   return (
     <Screen

@@ -4,11 +4,11 @@ import { BackButton } from "./BackButton";
 interface Props {
   app: App;
   disabled?: boolean;
-  /** In place of going back at once. */
+  /** Runs instead of going back at once. */
   onClick?(): void;
 }
 
-/** The way back of a flow, for the bar of each of its screens; not there where nothing led here. */
+/** The arrow back for the screens of a flow. Hidden when there is no screen to go back to. */
 export function FlowBack({
   app: { utilService },
   disabled,

@@ -1,11 +1,11 @@
 interface Props {
-  /** What the main button says, which submits the form. */
+  /** The text of the main button, which submits the form. */
   action?: string;
   disabled?: boolean;
   onCancel(): void;
 }
 
-/** The foot of a form that can be given up. */
+/** The buttons at the foot of a form that can be cancelled. */
 export function FormBar({ action = "Confirmar", disabled, onCancel }: Props) {
   return (
     <div class="bar">

@@ -23,7 +23,7 @@ const icons: Record<IdentificationIcon, LucideIcon> = {
   email: Mail,
 };
 
-/** The ways to tell who the customer is. */
+/** The menu of ways to identify the customer. */
 export function IdentificationWays({ app }: { app: App }) {
   const here = app.screens.current?.state.name;
   const ways = identificationTypes(app).filter(({ screen }) => screen !== here);

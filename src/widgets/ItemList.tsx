@@ -11,7 +11,7 @@ export interface CustomerItem extends Selectable {
 
 interface Props<T extends object> {
   items: (T & Selectable)[];
-  /** "CUSTOMER" shows a card with name and e-mail; else a row shows the property named by `itemProperty`. */
+  /** "CUSTOMER" shows a card with name and e-mail. Otherwise a row shows the property `itemProperty`. */
   itemTemplate?: "CUSTOMER";
   itemProperty?: string;
   deletable?: boolean;
@@ -19,7 +19,7 @@ interface Props<T extends object> {
   onDelete?(item: T): void;
 }
 
-/** A list to choose from. */
+/** A list from which the operator chooses. */
 export function ItemList<T extends object>(props: Props<T>) {
   const { items, itemTemplate, itemProperty = "", deletable, onItemClick, onDelete } = props;
   return (

@@ -1,4 +1,7 @@
-/** A product's picture, fetched when it comes near the visible part of the screen. Without one its place stays empty. */
+/**
+ * A product's picture. It is loaded when it comes near the visible part of the screen. Without a picture its place
+ * stays empty.
+ */
 export function LazyPicture({ src }: { src: string }) {
   return (
     <span class="picture" aria-busy="true" key={src}>

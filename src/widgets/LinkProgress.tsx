@@ -2,12 +2,12 @@ import { Link } from "lucide-preact";
 
 interface Props {
   message: string;
-  /** There is more to come. */
+  /** More steps will follow. */
   isBusy: boolean;
   isCopied: boolean;
 }
 
-/** A payment link on its way to the customer. */
+/** Shows how far a payment link is on its way to the customer. */
 export function LinkProgress({ message, isBusy, isCopied }: Props) {
   return (
     <div class="card-reader">

@@ -1,4 +1,4 @@
-/** Covers a part of the screen while it waits; the rest stays in use. */
+/** Covers a part of the screen while it waits. The rest can still be used. */
 export function Loading({ text = "Por favor, aguarde..." }: { text?: string }) {
   return (
     <div class="loading" role="status">

@@ -2,7 +2,7 @@ import type { CartCustomer } from "../customer/CartCustomer";
 
 type Program = NonNullable<CartCustomer["loyaltyPrograms"]>[number];
 
-/** Where the customer stands in a loyalty programme, with its icon when there is one. */
+/** The customer's category in a loyalty programme, with its icon if there is one. */
 export function LoyaltyCategory({ program: { category, iconUrl } }: { program: Program }) {
   return (
     <>

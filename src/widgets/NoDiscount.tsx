@@ -1,4 +1,4 @@
-/** The foot of a screen that offers discounts: the way on without one. */
+/** The button that goes on without a discount, at the foot of screens that offer some. */
 export function NoDiscount({ onClick }: { onClick(): void }) {
   return (
     <div class="stack">

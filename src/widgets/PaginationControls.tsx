@@ -1,12 +1,12 @@
 import { pageList } from "./pageList";
 
 interface Props {
-  /** Where the list stands; pages count from 1. */
+  /** The current page, counted from 1, and the number of pages. */
   metaData: { pageNumber: number; totalPages: number };
   onPageChange(page: number): void;
 }
 
-/** Leads through a paged list. The screen's content starts at its top again after each step. */
+/** The buttons that change the page of a list. After each change the screen scrolls to its top. */
 export function PaginationControls({ metaData, onPageChange }: Props) {
   const { pageNumber: current, totalPages: last } = metaData;
   const to = (page: number) => (event: MouseEvent) => {

@@ -5,15 +5,15 @@ import { messageOf } from "../foundation/failures";
 
 interface Props {
   app: App;
-  /** `data` holds the bytes of the file. */
+  /** `data` has the bytes of the file. */
   pdf: { data?: Uint8Array | undefined };
-  /** As wide as the screen, and as high as it comes; else the page fits its place. */
+  /** Shows the page as wide as the screen, at its full height. Otherwise the page fits into the available space. */
   fullscreen?: boolean;
   onRender?(): void;
   onError?(): void;
 }
 
-/** The first page of a PDF. */
+/** Shows the first page of a PDF. */
 export class Pdf extends Component<Props> {
   private image?: string | undefined;
   private failed = false;
@@ -60,7 +60,7 @@ export class Pdf extends Component<Props> {
     } catch (failure) {
       app.logService.error(messageOf(failure, `${failure}`));
     }
-    // The platform knows nothing of this wait. Its clock draws the screen again.
+    // The platform doesn't know this wait, so nothing would draw the screen after it. A timer of its clock does.
     app.platform.clock.after(0, () => {
       if (attempt !== this.attempt) return;
       this.image = image;

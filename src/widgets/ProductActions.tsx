@@ -9,7 +9,7 @@ interface Props {
   children: ComponentChildren;
 }
 
-/** A product, with the other ways to sell it that a swipe to the left reveals where the store has them. */
+/** A product with other ways to sell it. A swipe to the left shows them, where the store has any. */
 export function ProductActions({ ctrl, product, children }: Props) {
   const { configService, fields } = ctrl.app;
   const { productInventoryEnabled, showroomingEnabled } = fields;

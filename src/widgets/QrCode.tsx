@@ -6,7 +6,10 @@ interface Props {
   height?: number;
 }
 
-/** A QR code that stands up to scratches and reflections. It is drawn once: another code is another widget. */
+/**
+ * A QR code that can be read even with scratches and reflections. It is drawn only once: for another code, use another
+ * `key`.
+ */
 export class QrCode extends Component<Props> {
   private readonly image = createRef<HTMLImageElement>();
 

@@ -7,7 +7,7 @@ interface Props {
   choose(reason: ReturnReason): void;
 }
 
-/** Why something comes back: one of the store's reasons. */
+/** The store's reasons for a return, of which one is chosen. */
 export function ReasonList({ choose, chosen, reasons }: Props) {
   return (
     <ul class="rows returned">

@@ -4,7 +4,7 @@ import { ButtonFloat } from "./ButtonFloat";
 
 interface Props {
   app: App;
-  /** Called at the tap: the answer completes when the operator agrees, and fails when not. */
+  /** Called when the button is tapped. `answer` resolves when the operator agrees, and rejects when he does not. */
   onResult(answer: Promise<void>): void;
   visible: boolean;
   disabled?: boolean;
@@ -12,7 +12,7 @@ interface Props {
   icon?: LucideIcon;
 }
 
-/** Asks whether to start a new sale or, where another app has opened this one, to go back there. */
+/** Asks whether to start a new sale. When another app has opened this one, asks whether to go back there. */
 export function RestartFloatButton({ app, onResult, icon, ...look }: Props) {
   const { externallyLoadedApp: leaves } = app.fields;
   const question = leaves ? "Deseja sair da aplicação?" : "Deseja iniciar nova venda?";

@@ -5,7 +5,7 @@ interface Props {
   html: string;
 }
 
-/** A text with its own layout from outside. It is there to be read: nothing in it acts, covers the screen or leads away. */
+/** A formatted text from outside, which can only be read: it runs no code, covers nothing else and has no links. */
 export class RichHtml extends Component<Props> {
   override shouldComponentUpdate({ html }: Props): boolean {
     return html !== this.props.html;

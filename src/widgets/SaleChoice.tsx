@@ -14,7 +14,7 @@ interface Props {
   choose(sale: Transaction): void;
 }
 
-/** A customer's sales, which a product's code narrows down. */
+/** A customer's sales, from which the operator chooses. He can search them by a product's code. */
 export function SaleChoice({ choose, customer, isNumeric, sales }: Props) {
   return (
     <>

@@ -1,7 +1,7 @@
 import type { SaleKeyForm } from "../postsale/SaleKeyForm";
 import { bind, focus } from "./bind";
 
-/** What a receipt says of its sale; the screen around it has the button. */
+/** Fields for the data on a receipt. The screen around them has the button. */
 export function SaleKeyFields({ form }: { form: SaleKeyForm }) {
   return (
     <>

@@ -2,23 +2,23 @@ import { type ComponentChildren, createContext } from "preact";
 
 interface Props {
   title: string;
-  /** Buttons of the bar, before and after the title. */
+  /** Buttons in the bar, before and after the title. */
   before?: ComponentChildren;
   after?: ComponentChildren;
-  /** Gives a window its button "Fechar". */
+  /** Adds the button "Fechar", which closes a window. */
   onClose?(): void;
-  /** What scrolls. */
+  /** The content, which scrolls. */
   children?: ComponentChildren;
-  /** Stays in sight at the foot: the main action, a total. */
+  /** Stays visible at the foot, such as the main button or a total. */
   footer?: ComponentChildren;
-  /** Makes the screen one form: the main action and the Enter key submit it. */
+  /** Makes the whole screen a form: the main button and the Enter key submit it. */
   onSubmit?(): void;
 }
 
-/** What the shell puts first into the bar of the screen inside it. */
+/** Buttons that the home frame puts first into the bar of the screen inside it. */
 export const ShellBar = createContext<ComponentChildren>(null);
 
-/** What the page puts between the content of its screen and the foot. */
+/** Elements that the page puts between the content of a screen and its foot. */
 export const AboveFoot = createContext<ComponentChildren>(null);
 
 /** The frame of a screen or window. */
@@ -44,7 +44,11 @@ export function Screen({ title, before, after, onClose, children, footer, onSubm
       </header>
       <main>{children}</main>
       <AboveFoot.Consumer>{(note) => note}</AboveFoot.Consumer>
-      {footer && <footer>{footer}</footer>}
+      {footer && (
+        <footer role="contentinfo" aria-label="Ações">
+          {footer}
+        </footer>
+      )}
     </>
   );
   if (!onSubmit) return <div class="screen">{content}</div>;
@@ -61,7 +65,10 @@ export function Screen({ title, before, after, onClose, children, footer, onSubm
   );
 }
 
-/** Who hears the screen hears where he is, unless a field takes the focus. A window is called by its title. */
+/**
+ * Tells people who use a screen reader where they are, unless a field takes the focus. A window gets its title as its
+ * name.
+ */
 function announce(title: HTMLElement | null): void {
   title?.closest("dialog")?.setAttribute("aria-label", title.textContent);
   title?.focus();

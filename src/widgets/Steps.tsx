@@ -1,6 +1,6 @@
 import { Check } from "lucide-preact";
 
-/** Where the operator stands on a road of several screens. */
+/** Shows how far the operator is in a task of several screens. */
 export function Steps({ steps, current }: { steps: string[]; current: string }) {
   const place = steps.indexOf(current);
   return (
@@ -15,7 +15,7 @@ export function Steps({ steps, current }: { steps: string[]; current: string }) 
   );
 }
 
-/** Those of a sale whose goods come back. */
+/** The steps of a return or an exchange. */
 export function ReturnSteps({ op, current }: { op: string; current: string }) {
   const steps = ["busca", "produto", "justificar"];
   return <Steps steps={op === "EXCHANGE" ? [...steps, "troca"] : steps} current={current} />;

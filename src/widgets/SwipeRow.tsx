@@ -2,11 +2,11 @@ import type { ComponentChildren } from "preact";
 
 interface Props {
   children: ComponentChildren;
-  /** The buttons that a swipe to the left reveals. */
+  /** Buttons that a swipe to the left shows. */
   actions: ComponentChildren;
 }
 
-/** A row of a list with more to it than fits. The keyboard reaches the buttons like any others. */
+/** A row with hidden buttons beside it. The keyboard reaches them like any others. */
 export function SwipeRow({ children, actions }: Props) {
   return (
     // biome-ignore lint/a11y: keys click the buttons inside
@@ -17,7 +17,7 @@ export function SwipeRow({ children, actions }: Props) {
   );
 }
 
-/** A tap on any row, or on one of its buttons, puts the buttons of all away. */
+/** Hides the buttons of all rows after a tap on any row or button. */
 function closeRows(row: Element): void {
   for (const each of row.closest("ul")?.querySelectorAll(".swipe") ?? [])
     each.scrollTo({ left: 0, behavior: "smooth" });

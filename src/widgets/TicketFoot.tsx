@@ -1,6 +1,6 @@
 import type { TicketReading } from "../servicesale/parking/TicketReading";
 
-/** For a parking ticket that can't be read. */
+/** The button for parking tickets that can't be read. */
 export function TicketFoot({ ctrl }: { ctrl: TicketReading }) {
   return (
     <div class="stack">

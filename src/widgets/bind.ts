@@ -1,4 +1,4 @@
-/** Ties an input to a text of a plain object: `<input {...bind(ctrl.user, "username")} />`. */
+/** Connects an input with a text field of a plain object: `<input {...bind(ctrl.user, "username")} />`. */
 export function bind<Field extends string>(record: { [field in Field]: unknown }, field: Field) {
   return {
     value: String(record[field] ?? ""),
@@ -8,7 +8,7 @@ export function bind<Field extends string>(record: { [field in Field]: unknown }
   };
 }
 
-/** The same for a field that takes digits only: `<MaskedField {...bindDigits(ctrl, "phone")} />`. */
+/** Does the same for a field that takes only digits: `<MaskedField {...bindDigits(ctrl, "phone")} />`. */
 export function bindDigits<Field extends string>(record: { [field in Field]: string }, field: Field) {
   return {
     digits: record[field],
@@ -18,7 +18,7 @@ export function bindDigits<Field extends string>(record: { [field in Field]: str
   };
 }
 
-/** For a name by which a machine knows somebody: keyboards of phones would mend it. */
+/** For technical names, such as a login: the keyboards of phones must not correct them. */
 export const asTyped = {
   autoComplete: "off",
   autoCorrect: "off",
@@ -26,19 +26,19 @@ export const asTyped = {
   spellcheck: false,
 } as const;
 
-/** Puts the operator into a field as soon as it appears, or whatever lies over it goes: `<input ref={focus} />`. */
+/** Gives a field the focus as soon as it appears, and again when nothing covers it any more: `<input ref={focus} />`. */
 export function focus(input: HTMLInputElement | null): void {
   if (!input) return;
   input.autofocus = true;
   input.focus();
 }
 
-/** The same for a form, and the first field in it that takes text. */
+/** Does the same for the first field of a form that takes text. */
 export function focusFirst(form: HTMLElement | null): void {
   focus(form?.querySelector<HTMLInputElement>("input:not([readonly])") ?? null);
 }
 
-/** Takes the operator out of the field that he is in, and the keyboard away. */
+/** Takes the focus from the current field, which also closes the keyboard. */
 export function dropFocus(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }

@@ -1,7 +1,7 @@
 import type { SaleInfo } from "../catalog/SaleInfo";
 import { formatMoney } from "../foundation/money";
 
-/** What one sale unit costs. */
+/** The price of one sale unit. */
 export function productPrice({ unitValue, productType, saleUnit }: SaleInfo): string {
   if (!unitValue) return "Indisponível";
   const price = formatMoney(unitValue);

@@ -10,6 +10,7 @@ test.each([
   ],
   [{ streetAddress: ", Rua A", city: "Santos" }, "15", ", Rua A,Santos"],
   [{ streetAddress: null, postalCode: null, city: "Campinas" }, "15", ",Campinas"],
+  [{ postalCode: 13010100 as never }, "15", ",13010100"],
 ])("the map of %o", (address, zoom, place) => {
   const query = new URL(storeMapAddrress({ address })).searchParams;
   expect([query.get("zoom"), query.get("q")]).toEqual([zoom, place]);

@@ -1,11 +1,11 @@
 let start = { x: 0, y: 0 };
 
-/** For an element over which a finger may go to the left. What scrolls sideways keeps such a movement to itself. */
+/** Handles a swipe to the left over an element. Inside an element that scrolls sideways, such a movement only scrolls. */
 export function onSwipeLeft(act: () => void) {
   return onSwipe(-1, act);
 }
 
-/** The same to the right. */
+/** Handles a swipe to the right over an element. */
 export function onSwipeRight(act: () => void) {
   return onSwipe(1, act);
 }

@@ -1,4 +1,4 @@
-/** Text for paper of so many columns. What is too long goes on below: nothing is cut off. */
+/** Text for paper with so many columns. Long lines are wrapped, never cut off. */
 export class PaperText {
   readonly lines: string[] = [];
 
@@ -26,7 +26,7 @@ export class PaperText {
     this.lines.push("-".repeat(this.columns));
   }
 
-  /** Between words, or within one that is longer than a line. */
+  /** Breaks the text between words, or within a word that is longer than a line. */
   private wrap(text: string): string[] {
     const { columns } = this;
     const part = new RegExp(`\\S(.{0,${columns - 2}}\\S)?(?!\\S)|\\S{${columns}}`, "g");

@@ -2,7 +2,7 @@ import { gzipSync } from "node:zlib";
 
 const BLOCK = 512;
 
-/** These texts as files of one ".tar.gz". */
+/** Packs these texts as files into one ".tar.gz". */
 export function archive(files: Record<string, string>, date: Date): Buffer<ArrayBuffer> {
   const parts = Object.entries(files).flatMap(([name, text]) => {
     const content = Buffer.from(text);
@@ -12,7 +12,9 @@ export function archive(files: Record<string, string>, date: Date): Buffer<Array
   return gzipSync(Buffer.concat([...parts, Buffer.alloc(2 * BLOCK)]));
 }
 
-/** Numbers are octal. The sum of all bytes checks them, and counts its own as blanks. */
+/**
+ * The header of one file. Its numbers are octal. The checksum is the sum of all bytes, with blanks in its own place.
+ */
 function headerOf(name: string, size: number, date: Date): Buffer {
   const header = Buffer.alloc(BLOCK);
   const number = (value: number, digits: number) => `${value.toString(8).padStart(digits, "0")}\0`;

@@ -3,7 +3,7 @@ import type { BillPayment } from "../bills";
 import { type Printable, printable } from "./printable";
 import { amount, timeText, writeStore } from "./sale";
 
-/** What the customer keeps of the bills that he has paid. */
+/** The customer's receipt for the bills that he has paid. */
 export function billReceiptOf(office: BackOffice, { data }: BillPayment): Printable {
   const { billing, customerIdentification, operatorCode, payments, transactionKey } = data;
   return printable("Pagamento de cobranças", (paper) => {

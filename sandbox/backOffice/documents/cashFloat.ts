@@ -3,7 +3,7 @@ import type { CashFloat } from "../resources/financial";
 import { type Printable, printable } from "./printable";
 import { amount, timeText, writeStore } from "./sale";
 
-/** What the operator keeps with the money that was put into his drawer. */
+/** The operator's receipt for money that was put into his drawer. */
 export function floatReceiptOf(office: BackOffice, entry: CashFloat): Printable {
   const { authorizerName, date, nsu, operatorCode, operatorName, terminalNumber } = entry;
   return printable("Suprimento de caixa", (paper) => {

@@ -5,7 +5,7 @@ import type { SalesIntegrationRequest } from "../../../src/fiscal/NFCeService";
 import { fromBase64 } from "../../../src/platform/base64";
 import { product, receive, signedIn } from "../../sale";
 
-/** What stands on the pages of a PDF, but for what goes beyond their edges. */
+/** The lines on the pages of a PDF, without those that go beyond the edges. */
 async function linesOf(pdf: string): Promise<string[]> {
   const file = await getDocument({ data: fromBase64(pdf), verbosity: 0 }).promise;
   const lines: string[] = [];

@@ -9,7 +9,7 @@ interface Exit {
   saleDate: string;
 }
 
-/** What the customer shows at the barrier, should it stay shut. */
+/** The receipt that the customer shows at the barrier if it stays shut. */
 export function exitReceiptOf(office: BackOffice, { saleDate, storeNumber, ticketNumber }: Exit): Printable {
   return printable("Estacionamento", (paper) => {
     writeStore(paper, office, { storeNumber });

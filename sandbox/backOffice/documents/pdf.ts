@@ -1,11 +1,11 @@
-/** Of a letter and a line, in points. */
+/** The width of a letter and the height of a line, in points. */
 const LETTER = 6;
 const LINE = 12;
 const MARGIN = 18;
-/** A4. */
+/** A sheet of A4, in points. */
 const SHEET = { width: 595, height: 842 };
 
-/** These lines as a PDF, in Base64: on sheets, or on one page that is as long as they are. */
+/** Makes a PDF of these lines, in Base64: on sheets, or on one page that is as long as they are. */
 export function pdfOf(lines: string[], columns: number, onSheets = false): string {
   const width = onSheets ? SHEET.width : columns * LETTER + 2 * MARGIN;
   const height = onSheets ? SHEET.height : lines.length * LINE + 2 * MARGIN;
@@ -15,7 +15,7 @@ export function pdfOf(lines: string[], columns: number, onSheets = false): strin
     pages.push(lines.slice(line, line + linesPerPage));
 
   const start = `${(width - columns * LETTER) / 2} ${height - MARGIN}`;
-  // The first three objects; then two a page.
+  // The first three objects are fixed. After them each page has two.
   const numbers = pages.map((_, page) => 4 + 2 * page);
   return file([
     "<< /Type /Catalog /Pages 2 0 R >>",
@@ -31,7 +31,7 @@ export function pdfOf(lines: string[], columns: number, onSheets = false): strin
   ]);
 }
 
-/** The objects, and a table that tells where each of them begins. */
+/** Writes the objects, and a table that tells where each of them begins. */
 function file(objects: string[]): string {
   let content = "%PDF-1.4\n";
   const places = objects.map((object, index) => {
@@ -45,7 +45,7 @@ function file(objects: string[]): string {
   return btoa(content + table + end);
 }
 
-/** The font has one byte a letter. */
+/** The font has one byte for each letter: it shows all others as "?". */
 function escaped(text: string): string {
   return text.replace(/[^\x20-\xff]/g, "?").replace(/[\\()]/g, "\\$&");
 }

@@ -2,11 +2,11 @@ import type { PrintData } from "../../../src/fiscal/receipts";
 import { PaperText } from "./PaperText";
 import { pdfOf } from "./pdf";
 
-/** A document as it is printed, and as it is looked at and mailed. */
+/** A document in its two forms: to be printed, and to be looked at or mailed. */
 export interface Printable {
-  /** For each kind of paper. */
+  /** One entry for each kind of paper. */
   printData: PrintData[];
-  /** Base64. */
+  /** The PDF to look at, in Base64. */
   pdf: string;
 }
 
@@ -29,12 +29,12 @@ export function printable(documentTitle: string, write: (paper: PaperText) => vo
   };
 }
 
-/** For an answer that has no place of its own for what is looked at. */
+/** Adds the PDF to each entry, for answers that have no field of their own for it. */
 export function withPdf({ pdf, printData }: Printable): PrintData[] {
   return printData.map((each) => ({ ...each, base64PDF: pdf }));
 }
 
-/** What the printers of rolls take: plain lines. */
+/** Printers of rolls take plain lines. */
 function rollText(lines: string[]): string {
   return Buffer.from(`${lines.join("\n")}\n`).toString("base64");
 }

@@ -9,7 +9,7 @@ import { amount, writeStore } from "./sale";
 const isSale = ({ sale }: SaleSummary) => sale;
 const isOther = ({ sale }: SaleSummary) => !sale;
 
-/** A day's takings, terminal by terminal: what was sold for, and apart from it what else came in. */
+/** A day's takings of each terminal: its sales, and apart from them all other money that came in. */
 export function reportOf(
   office: BackOffice,
   { initialDate, storeNumber }: ReportRequest,

@@ -18,7 +18,7 @@ const titles: Record<ReturnOperationType, string> = {
   EXCHANGE: "Troca de aparelho",
 };
 
-/** What the customer gets for goods that came back: one document, also for several sales. */
+/** The document that the customer gets for goods that came back. It may cover several sales. */
 export function returnDocument(
   office: BackOffice,
   requests: ReturnRequest[],

@@ -11,7 +11,7 @@ import type { SoldSale } from "../sales";
 import type { PaperText } from "./PaperText";
 import { type Printable, printable } from "./printable";
 
-/** What the fiscal authority answers for a sale. */
+/** The fiscal authority's answer for a sale. */
 export function authorisationOf({ date, note = 0, terminal }: SoldSale) {
   const number = String(note).padStart(9, "0");
   const [, month, year] = dayOf(date).split("/");
@@ -28,7 +28,7 @@ export function authorisationOf({ date, note = 0, terminal }: SoldSale) {
   };
 }
 
-/** The sale as the customer takes it home: its fiscal note, where it has one. */
+/** The customer's receipt: the fiscal note, where the sale has one. */
 export function receiptOf(office: BackOffice, sold: SoldSale): Printable {
   return printable(sold.note ? "DANFE NFC-e" : "Comprovante de venda", (paper) => {
     writeStore(paper, office, sold);
@@ -47,7 +47,7 @@ export function receiptOf(office: BackOffice, sold: SoldSale): Printable {
   });
 }
 
-/** What the customer gives away with a present: it tells no price. */
+/** The receipt for exchanging a present: it shows no price. */
 export function exchangeReceiptOf(office: BackOffice, sold: SoldSale, number: number): Printable {
   return printable(`Cupom de troca ${number}`, (paper) => {
     writeStore(paper, office, sold);
@@ -100,7 +100,7 @@ function writePayments(paper: PaperText, sale: SoldSale["sale"]): void {
     paper.pair(nameOf(paymentCodeMethod), amount(Number(paymentValue)));
 }
 
-/** Methods that stores may offer have names, also where they have no code. */
+/** The name of a payment method. Some that stores may offer have a name only in the app's menu. */
 export function nameOf(method: string): string {
   return allMethods.find(({ id }) => id === method)?.description ?? getPaymentDescription(method);
 }
@@ -116,7 +116,7 @@ function writeAuthorisation(paper: PaperText, sold: SoldSale): void {
 }
 
 function writeFoot(paper: PaperText, { date, nsu, sale, storeNumber, terminal }: SoldSale): void {
-  // By which the sale is found again.
+  // This number finds the sale again.
   const day = dayOf(date).replaceAll("/", "");
   const digits = (number: Digits, length: number) => `${number}`.padStart(length, "0");
   paper.centre(`${digits(storeNumber, 4)}${day}${digits(terminal, 3)}${digits(nsu, 7)}`);
@@ -134,7 +134,7 @@ export function amount(value: number, decimals = 2): string {
   return value.toLocaleString("pt-BR", { minimumFractionDigits: decimals });
 }
 
-/** As the store's clock had it. */
+/** The time as the store's clock shows it. */
 export function timeText(time: Date | string): string {
   return new Date(time).toLocaleString("pt-BR", { timeZone: "America/Sao_Paulo" });
 }

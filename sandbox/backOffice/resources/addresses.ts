@@ -1,7 +1,7 @@
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 
-/** Of all postal codes, the back office knows those of the stores. */
+/** Finds addresses by postal code. The back office knows only those of the stores. */
 export function addresses(routes: Routes, office: BackOffice): void {
   routes.get("/v1/address/search", (call) => {
     const zipcode = call.req.query("zipcode")?.replace(/\D/g, "");

@@ -4,7 +4,7 @@ import { type Routes, refusal } from "../calls";
 import { billReceiptOf } from "../documents/bills";
 import { withPdf } from "../documents/printable";
 
-/** What customers owe, and how they pay it at the till. */
+/** Finds customers' bills, and takes their payments. */
 export function bills(routes: Routes, office: BackOffice): void {
   routes.post("/v1/billing-payment/search", (call) => {
     const { cardNumber, contractCode, customerDocument } = call.var.body;

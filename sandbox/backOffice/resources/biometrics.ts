@@ -1,7 +1,7 @@
 import type { BackOffice } from "../BackOffice";
 import type { Routes } from "../calls";
 
-/** Knows a face when it is the very picture that was registered. */
+/** Recognises a face only by exactly the picture that was registered. */
 export function biometrics(routes: Routes, office: BackOffice): void {
   routes.post("/v1/biometrics/face/recognition", (call) => {
     const { id, image } = call.var.body;

@@ -1,7 +1,7 @@
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 
-/** What is to be known of cards, beside the network that charges them. */
+/** Answers questions about cards. Payments by card go to the card network instead. */
 export function cards(routes: Routes, office: BackOffice): void {
   routes.get("/v1/financial/virtualCardNumber/:document", (call) => {
     const document = call.req.param("document");

@@ -1,7 +1,7 @@
 import type { BackOffice } from "../BackOffice";
 import type { Routes } from "../calls";
 
-/** What a terminal must know to work: its settings and its first sale number. */
+/** Gives a terminal its settings, and its first sale number. */
 export function configuration(routes: Routes, office: BackOffice): void {
   routes.get("/status", (call) => call.json({}));
   routes.get("/v1/configuration/app-config", (call) => call.json(parameterList(office)));

@@ -4,12 +4,12 @@ import { fromBase64, toBase64 } from "../../../src/platform/base64";
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 
-/** The PIN that every customer was sent. */
+/** The PIN that every customer has received. */
 const PIN = "1234";
 
-/** Whoever buys for the first time accepts the terms of the store. */
+/** Customers accept the terms of the store when they buy for the first time. */
 export function consentTerm(routes: Routes, office: BackOffice): void {
-  /** For the next PIN of each customer. */
+  /** The key for the next PIN of each customer. */
   const keys = new Map<string, Uint8Array>();
 
   routes.get("/v1/customer/eula", (call) => {

@@ -2,7 +2,7 @@ import type { CartCustomer } from "../../../src/customer/CartCustomer";
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 
-/** Every other type of search is one of documents. */
+/** The field for each type of search. All other types search by document. */
 const searches: Record<string, keyof CartCustomer> = {
   EMAIL: "email",
   REGISTRATION: "registration",
@@ -12,7 +12,7 @@ const searches: Record<string, keyof CartCustomer> = {
   READ_CARD: "cardNumber",
 };
 
-/** The people who buy here, by any of the ways to tell who somebody is. */
+/** Finds customers by any of the ways to identify them. */
 export function customers(routes: Routes, office: BackOffice): void {
   routes.get("/v1/customer/list", (call) => {
     const { searchType = "", searchValue } = call.req.query();

@@ -1,7 +1,6 @@
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal, sameNumber } from "../calls";
 
-/** The terminals of the stores. */
 export function devices(routes: Routes, office: BackOffice): void {
   const store = (number: unknown) => office.data.stores.find((each) => sameNumber(each.number, number));
 

@@ -1,22 +1,18 @@
 import type { BackOffice } from "../BackOffice";
-import { type Routes, refusal } from "../calls";
+import type { Routes } from "../calls";
 
-/** What an operator grants alone, in percent. */
+/** The highest discount that an operator may give alone, in percent. */
 const OWN_LIMIT = 10;
 
-/** Discounts that operators give by rule, as far as they may. */
+/** The rules by which operators give discounts, and the check whether they may. */
 export function discountRules(routes: Routes, office: BackOffice): void {
   const typesFor = (productCode?: string) =>
     office.data.discountRules.find((rules) => rules.productCode === productCode)?.types;
 
-  routes.post("/v1/discount/rules/search", (call) => {
-    const discountRuleTypes = typesFor(call.var.body.productCode);
-    if (!discountRuleTypes) return refusal(call, 404, "Nenhuma regra de desconto para o produto.");
-    return call.json({ discountRuleTypes });
-  });
-  routes.post("/v1/discount/rules/search/coupon", (call) =>
-    call.json({ discountRuleTypes: typesFor() ?? [] }),
-  );
+  for (const path of ["search", "search/coupon"])
+    routes.post(`/v1/discount/rules/${path}`, (call) =>
+      call.json({ discountRuleTypes: typesFor(call.var.body.productCode) ?? [] }),
+    );
 
   for (const path of ["item", "coupon"])
     routes.post(`/v1/discount/rules/authorization/${path}`, (call) => {
@@ -38,7 +34,7 @@ export function discountRules(routes: Routes, office: BackOffice): void {
       if (authorizer && user?.password !== authorizer.password) return refuse("INVALID_CREDENTIALS");
       if (discount > inReais(OWN_LIMIT, "PERCENT") && !user?.permissions.includes("item-discount"))
         return refuse("UNAUTHORIZED");
-      // Of a product for each unit: what does not divide stays with the store.
+      // The discount of a product is given for each unit. Cents that can't be divided stay with the store.
       const cents = Math.floor(Math.round(discount * 100) / (fiscalItem?.quantitySold ?? 1));
       return call.json({ authorizationInfo: "AUTHORIZED", discountValue: cents / 100 });
     });

@@ -5,12 +5,12 @@ import { type Routes, refusal } from "../calls";
 import { printable } from "../documents/printable";
 import { changeOrder, findOrder } from "../orders";
 
-/** The numbers of all that was given away. */
+/** The numbers of all units in these donations. */
 export function unitsOf(donations: Pick<DonationRequest, "fiscalItems">[]): Digits[] {
   return donations.flatMap(({ fiscalItems }) => fiscalItems.map(({ uuid }) => uuid.value));
 }
 
-/** What is given away. */
+/** Gives goods away. */
 export function donations(routes: Routes, office: BackOffice): void {
   routes.get("/v1/donation/reasons", (call) =>
     call.json({

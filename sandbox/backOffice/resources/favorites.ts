@@ -4,7 +4,7 @@ import { answerOf } from "./products";
 
 const PAGE_SIZE = 10;
 
-/** The products that each operator has marked. */
+/** The favourite products of each operator. */
 export function favorites(routes: Routes, office: BackOffice): void {
   const entry = (code: string) => {
     const product = office.data.products.find(({ productCode }) => productCode === code);

@@ -12,7 +12,7 @@ export interface CashFloat {
   operatorCode: string;
   operatorName: string;
   authorizerName: string;
-  /** With the terminal and the day it tells the entry from all others. */
+  /** Identifies the entry, together with the terminal and the day. */
   nsu: number;
   amount: number;
   date: string;
@@ -43,7 +43,7 @@ export function financial(routes: Routes, office: BackOffice): void {
   routes.post("/v1/orders/financial/serviceitem/process", (call) => call.json({ data: [] }));
 }
 
-/** What lies in the drawers: money from the morning, and what came in since. They are emptied at night. */
+/** The money in the drawers: the amount of the morning, and all that came in since. At night they are emptied. */
 function balancesOf({ clock, data }: BackOffice) {
   const now = clock.now();
   const balances = data.balances.map((each) => ({ ...each, lastUpdate: now.toISOString() }));

@@ -1,6 +1,6 @@
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
-import { balanceOf, heard, pay, settle } from "../payments";
+import { balanceOf, heard, pay, settle, slipOf } from "../payments";
 
 /** Gift cards, which pay and can be loaded. Their provider knows each attempt by its `contextUid`. */
 export function giftCards(routes: Routes, office: BackOffice): void {
@@ -36,7 +36,7 @@ export function giftCards(routes: Routes, office: BackOffice): void {
       responseCode: "00",
       paymentAuthorizationNSU: String(office.data.books.entries.indexOf(payment) + 1),
       cardNumber,
-      customerPaymentVoucher: `CARTÃO PRESENTE ${cardNumber}\nVALOR R$ ${amount}`,
+      customerPaymentVoucher: slipOf(`CARTÃO PRESENTE ${cardNumber}`, amount),
       providerName: call.req.header("Service-Provider"),
     });
   });

@@ -4,7 +4,7 @@ import type { BackOffice } from "../BackOffice";
 import type { Call, Routes } from "../calls";
 import { settle } from "../payments";
 
-/** Of what it insures. */
+/** The price as a part of the insured amount. */
 const PRICE = 0.02;
 
 /** Payment-protection insurance: it pays a customer's instalments when he can't. */

@@ -2,7 +2,7 @@ import type { BackOffice } from "../BackOffice";
 import { type Call, type Routes, refusal } from "../calls";
 import { receiveMessage } from "../phone";
 
-/** Messages to customers. They go nowhere: the e-mails are kept, and the journal has the others. */
+/** Messages to customers. Nothing is sent: e-mails are kept here, and all others are in the journal. */
 export function messages(routes: Routes, office: BackOffice): void {
   routes.post("/v1/email/send", (call) => {
     if (!call.var.body.destinations?.length) return refusal(call, 400, "E-mail sem destinatário.");

@@ -1,7 +1,8 @@
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
+import { slipOf } from "../payments";
 
-/** Credit that a phone has got. */
+/** Credit that was loaded onto a phone. */
 export interface PhoneCredit {
   transactionId: string;
   phoneNumber: string;
@@ -9,7 +10,7 @@ export interface PhoneCredit {
   amount: number;
 }
 
-/** Credit for prepaid phones. Those whose number ends in 51 take none. */
+/** Credit for prepaid phones. Numbers that end in 51 can't be loaded. */
 export function mobileRecharges(routes: Routes, { data }: BackOffice): void {
   const hasPlan = (phoneNumber: string) => phoneNumber.endsWith("51");
 
@@ -34,7 +35,7 @@ export function mobileRecharges(routes: Routes, { data }: BackOffice): void {
     const { amount, phoneNumber } = credit;
     if (hasPlan(phoneNumber)) return refusal(call, 409, "Este número não é pré-pago.");
     data.phoneCredits.push(credit);
-    const text = `RECARGA DE CELULAR ${phoneNumber}\nVALOR R$ ${amount.toFixed(2).replace(".", ",")}`;
+    const text = slipOf(`RECARGA DE CELULAR ${phoneNumber}`, amount);
     return call.json({ companyReceipt: `${text}\nVIA LOJA`, customerReceipt: `${text}\nVIA CLIENTE` });
   });
 }

@@ -46,7 +46,7 @@ export function orders(routes: Routes, office: BackOffice): void {
   routes.post("/v1/orders/reserve-create", create);
   routes.post("/v1/orders/confirm-create", create);
 
-  /** What was paid can only be handed over. */
+  /** Changes an order. One that is paid can only be handed over. */
   const change = (call: Call, fields: Partial<Order>) => {
     const { orderNumber, status } = fields;
     const order = findOrder(office, orderNumber);
@@ -74,7 +74,7 @@ export function alreadyPaid(call: Call, orderNumber: unknown): Response {
   return refusal(call, 409, `O pedido ${orderNumber} já foi pago.`);
 }
 
-/** What can be handed over comes with the note that its customer gets. */
+/** Adds the customer's note to an order that can be handed over. */
 function withNote(order: Order): Order {
   const { customer, fiscalItems, orderNumber, status } = order;
   if (status !== "READY_TO_PACK") return order;
@@ -105,7 +105,7 @@ function matches(order: Order, query: Record<string, string>): boolean {
   );
 }
 
-/** Midnight, where the store is. */
+/** Midnight of that day, in the store's time zone. */
 function dayOf(date: string): number {
   return new Date(date).setHours(0, 0, 0, 0);
 }

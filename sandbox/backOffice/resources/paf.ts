@@ -8,9 +8,9 @@ import { allSales, type SoldSale } from "../sales";
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/** What the tax authority may ask a shop for: files with the goods and sales of this world. */
+/** Files with goods and sales that the tax authority may ask a shop for. */
 export function paf(routes: Routes, office: BackOffice): void {
-  /** Sent to the device, or kept here. */
+  /** A file has two calls: one sends it to the device, the other keeps it here. */
   const file = (kind: string, tablesFor: (request: Call["var"]["body"]) => Record<string, string>) => {
     routes.post(`/v1/paf/create-file/${kind}-file`, (call) => {
       const content = archive(tablesFor(call.var.body), office.clock.now());
@@ -63,7 +63,7 @@ export function paf(routes: Routes, office: BackOffice): void {
     "requisicoes.csv": salesOf(storeNumber, (sold) => dayOf(sold.date) === dayOf(date)),
   }));
 
-  // What was sold without a fiscal note.
+  // Sales without a fiscal note.
   file("control-dav", () => ({ "dav.csv": salesTable(office.data.sales.filter(({ note }) => !note)) }));
 }
 

@@ -3,7 +3,7 @@ import type { Routes } from "../calls";
 import { exitReceiptOf } from "../documents/parking";
 import { withPdf } from "../documents/printable";
 
-/** The car park lets those out whose ticket is validated. */
+/** Validates tickets. A car leaves only with a validated one. */
 export function parking(routes: Routes, office: BackOffice): void {
   routes.post("/v1/parking/authorize/exit", (call) => {
     const { saleDate, saleNsu, storeNumber, ticketNumber } = call.var.body;

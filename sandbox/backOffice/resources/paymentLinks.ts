@@ -10,14 +10,13 @@ const transactionStatuses: Partial<Record<PhonePayment["state"], string>> = {
   refused: "NOT_AUTHORIZED",
 };
 
-/** Payments through links. */
 export function paymentLinks(routes: Routes, office: BackOffice): void {
   const pageOf = (call: Call, { id }: PhonePayment) => new URL(`/sandbox/phone/${id}`, call.req.url).href;
   const unknown = (call: Call) => refusal(call, 404, "Link de pagamento não encontrado.");
 
   routes.post("/v1/paymentlink/checkout", (call) => {
     const { orderServerOrderNumber, paymentPlans, totalValue: value } = call.var.body;
-    // Each link of an order gets a number here.
+    // A link for an order gets a new number here.
     const orderNumber = orderServerOrderNumber ? undefined : call.var.body.orderNumber;
     const { acceptedMethod = [], acceptedMethodsCombination = [] } = paymentPlans ?? {};
     const [methods = acceptedMethod.slice(0, 1)] = acceptedMethodsCombination;
@@ -69,7 +68,7 @@ export function paymentLinks(routes: Routes, office: BackOffice): void {
   });
 }
 
-/** Of two means together each pays a half. */
+/** The payments behind a link. Two methods pay a half each. */
 function transactionsOf({ id, methods = ["CREDIT_CARD"], value }: PhonePayment) {
   const half = Math.round((value * 100) / methods.length) / 100;
   return methods.map((method, place) => ({

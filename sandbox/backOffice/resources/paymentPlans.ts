@@ -2,11 +2,11 @@ import type { BackOffice } from "../BackOffice";
 import type { Routes } from "../calls";
 import { eventFor } from "../paymentPlans";
 
-/** In how many instalments somebody may pay, and under whose conditions. */
+/** The plans by which a customer may pay: the number of instalments, and their conditions. */
 export function paymentPlans(routes: Routes, office: BackOffice): void {
   routes.post("/v1/paymentplan/search", (call) => {
     const { paymentMethod, paymentOperationType, paymentValue } = call.var.body;
-    // Services cost what they cost.
+    // Services get no discount.
     const isSale = paymentOperationType === "SALE";
     const offers = office.data.eventOffers
       .filter(({ methods }) => methods.includes(paymentMethod))

@@ -1,7 +1,7 @@
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 
-/** What doctors prescribed; each prescription is sold once. */
+/** Doctors' prescriptions. Each is sold once. */
 export function prescriptions(routes: Routes, office: BackOffice): void {
   const find = (code: unknown) =>
     office.data.prescriptions.find((prescription) => prescription.code === code);

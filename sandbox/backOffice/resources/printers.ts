@@ -2,9 +2,9 @@ import type { PaperType } from "../../../src/fiscal/receipts";
 import type { BackOffice } from "../BackOffice";
 import type { Routes } from "../calls";
 
-/** What came out of a printer. */
+/** A document that a printer has printed. */
 export interface Paper {
-  /** In the order of all printers. */
+  /** Counts the papers of all printers. */
   number: number;
   printer: string;
   paperType: PaperType;
@@ -13,7 +13,7 @@ export interface Paper {
   content: string;
 }
 
-/** The printers of the store that stand beside no device. */
+/** The store's own printers, which belong to no terminal. */
 export function printers(routes: Routes, office: BackOffice): void {
   routes.post("/v1/printers/search", (call) => call.json({ success: true, printers: office.data.printers }));
 
@@ -29,7 +29,7 @@ export function printers(routes: Routes, office: BackOffice): void {
   });
 }
 
-/** All paper of the store lies in one place, whichever printer it came from. */
+/** Puts a paper with all others of the store, whichever printer it came from. */
 export function layDown({ data: { papers } }: BackOffice, paper: Omit<Paper, "number">): void {
   papers.push({ ...paper, number: papers.length + 1 });
 }

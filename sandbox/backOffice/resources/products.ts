@@ -2,7 +2,6 @@ import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 import type { StockedProduct } from "../products";
 
-/** The store's products. */
 export function products(routes: Routes, office: BackOffice): void {
   routes.get("/v1/products/saleinfo", (call) => {
     const { code, groupCode, companyNumber, storeNumber } = call.req.query();
@@ -52,7 +51,7 @@ export function products(routes: Routes, office: BackOffice): void {
   });
 }
 
-/** A kit is also a member of itself: as such it is an ordinary product. */
+/** The product as the app gets it. A kit is also a member of itself: there it is an ordinary product. */
 export function answerOf(
   { kit, batches, units, model, specs, ...product }: StockedProduct,
   asMember = false,
@@ -60,7 +59,7 @@ export function answerOf(
   return asMember ? { ...product, productType: "COMMON" } : product;
 }
 
-/** For searches that don't care for accents and capitals. */
+/** The text without accents and capitals, for searches. */
 export function plain(text: string): string {
   return text
     .normalize("NFD")

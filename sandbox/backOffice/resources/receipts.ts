@@ -40,7 +40,7 @@ export function receipts(routes: Routes, office: BackOffice): void {
 
 function pastReceipt(office: BackOffice, sold: SoldSale) {
   const { date, nsu, sale, terminal: terminalNumber } = sold;
-  // Narrow enough for every printer.
+  // The text for 42 columns fits every printer.
   const roll = receiptOf(office, sold).printData.find(({ paperType }) => paperType === "THERMAL_42COLS");
   const { totalValue } = sale;
   return { date, terminalNumber, nsu, totalValue, printContent: roll?.base64PrintData };

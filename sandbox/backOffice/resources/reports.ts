@@ -10,7 +10,7 @@ import { reportOf } from "../documents/report";
 import { nameOf } from "../documents/sale";
 import { finishedSales, isWithin, type SoldSale } from "../sales";
 
-/** What the stores took, by terminal, operator, day and way to pay. */
+/** The takings of the stores by terminal, operator, day and payment method. */
 export function reports(routes: Routes, office: BackOffice): void {
   const summaries = (call: Call) => call.json({ saleSummaries: summariesOf(office, call.var.body) });
   routes.post("/v1/reports/sales/store", summaries);
@@ -31,7 +31,7 @@ export function reports(routes: Routes, office: BackOffice): void {
   routes.post("/v1/reports/sales/store/consolidated/analytical", withDocument);
 }
 
-/** Which sales a report is about. A list that is null or absent leaves nobody out. */
+/** The sales that a report is about. A list that is null or absent leaves nobody out. */
 export interface ReportRequest {
   storeNumber: string;
   initialDate?: string;
@@ -44,9 +44,11 @@ export interface ReportRequest {
 function summariesOf(office: BackOffice, request: ReportRequest): SaleSummary[] {
   const { operatorCodes, storeNumber, terminalNumbers, terminalTypes } = request;
   const lines = new Map<string, SaleSummary>();
+  const annulled = office.data.returns.filter(({ request }) => request.operationType === "ANNULMENT");
   for (const sold of finishedSales(office)) {
     const { sale, terminal } = sold;
     const isWanted =
+      !annulled.some((each) => each.sold === sold) &&
       sameNumber(sold.storeNumber, storeNumber) &&
       isWithin(sold, request) &&
       (!terminalNumbers || terminalNumbers.some((each) => sameNumber(each, terminal))) &&
@@ -70,7 +72,7 @@ function lineFor(office: BackOffice, sold: SoldSale, payment: SalePayment): Sale
   const day = dayOf(date).split("/").reverse().join("-");
   const place = allMethods.findIndex(({ id }) => id === paymentCodeMethod);
   return {
-    // Some have no code, and are not to stand together for that.
+    // Methods without a code get different numbers, so that they are not added up.
     paymentMethodCode: Number(getPaymentCode(paymentCodeMethod) ?? 900 + place),
     paymentMethodDescription: nameOf(paymentCodeMethod),
     paymentValue: 0,

@@ -10,7 +10,7 @@ const reasons = [
   { code: 3, description: "Erro do operador" },
 ];
 
-/** Goods that come back. Each unit does so once. */
+/** Takes goods back, each unit only once. */
 export function returns(routes: Routes, office: BackOffice): void {
   const register = (call: Call, requests: ReturnRequest[]) => {
     for (const request of requests) {

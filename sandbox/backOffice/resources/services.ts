@@ -12,7 +12,7 @@ export function plansFor(unitValue: number): AdditionalServicePlan[] {
   return plans.map(({ share, ...plan }) => ({ ...plan, value: MathUtils.round(unitValue * share) }));
 }
 
-/** Each costs a share of the product's price. */
+/** The price of each plan is a share of the product's price. */
 const plans: (Omit<AdditionalServicePlan, "value"> & { share: number })[] = [
   plan("G12", "EXTENDED_WARRANTY", 12, 0.1, "Garantia estendida de 1 ano, com reparo ou troca do aparelho"),
   plan("G24", "EXTENDED_WARRANTY", 24, 0.17, "Garantia estendida de 2 anos, com reparo ou troca do aparelho"),

@@ -4,7 +4,7 @@ import { tokenOf } from "../integrity";
 import type { User } from "../seed";
 import { parameterList } from "./configuration";
 
-/** Signing in and out, and who may allow what. */
+/** Signs operators in and out, and says who may allow what. */
 export function session(routes: Routes, office: BackOffice): void {
   const known = (username: unknown, password: unknown) => {
     const user = office.user(username);

@@ -2,7 +2,7 @@ import type { BackOffice } from "../BackOffice";
 import { type Call, type Routes, refusal } from "../calls";
 import type { StockedProduct } from "../products";
 
-/** What a product's page shows beside its price: pictures, long texts and other products. */
+/** Details for a product's page: pictures, long texts and other products. */
 export function showcase(routes: Routes, office: BackOffice): void {
   const find = (code: string | undefined) =>
     office.data.products.find(({ productCode, automationCode }) =>
@@ -47,7 +47,8 @@ export function showcase(routes: Routes, office: BackOffice): void {
   const show = (call: Call) => {
     const product = find(call.req.param("code"));
     if (!product) return call.body(null, 404);
-    return call.body(picture(product, call.req.param("name")), 200, { "Content-Type": "image/svg+xml" });
+    const headers = { "Content-Type": "image/svg+xml", "Content-Security-Policy": "sandbox" };
+    return call.body(picture(product, call.req.param("name")), 200, headers);
   };
   routes.get("/v1/media/products/code/:code/:name", show);
   routes.get("/v1/images/products/:kind/:code/:name", show);

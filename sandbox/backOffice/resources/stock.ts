@@ -4,7 +4,7 @@ import { type Routes, refusal } from "../calls";
 import type { Reservation } from "../seed";
 import { unitsOf } from "./donations";
 
-/** What the stores have, and who has units kept back that are told apart by their IMEI or ICCID. */
+/** The stock of the stores. Units with an IMEI or ICCID can be reserved for a sale. */
 export function stock(routes: Routes, office: BackOffice): void {
   const isReserved = (uuid: string) =>
     office.data.reservations.some(({ products }) => products.some((unit) => unit.uuid === uuid));
@@ -31,7 +31,7 @@ export function stock(routes: Routes, office: BackOffice): void {
 
   routes.post("/v1/products/inventory/reserve", (call) => {
     const { orderNumber, products } = call.var.body;
-    // Whoever has not heard the answer asks again.
+    // The app asks again when it has not heard the answer.
     const known = office.data.reservations.find(
       (each) => each.orderNumber === orderNumber && isDeepStrictEqual(each.products, products),
     );

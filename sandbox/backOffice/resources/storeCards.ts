@@ -4,9 +4,12 @@ import type { BackOffice } from "../BackOffice";
 import type { BookEntry } from "../Books";
 import type { Routes } from "../calls";
 import { decipheredPhoto } from "../integrity";
-import { heard, isUndecided, newNumber, pay, settle } from "../payments";
+import { heard, isUndecided, newNumber, pay, settle, slipOf } from "../payments";
 
-/** Payments by the store's own card: alone where it has a provider of its own, else with the whole sale. */
+/**
+ * Payments by the store's own card. They are settled alone where the card has its own provider, else with the whole
+ * sale.
+ */
 export function storeCards(routes: Routes, office: BackOffice): void {
   routes.post("/v1/customer/auth", async (call) => {
     const { cardNumber: customerId, discountValue, password, totalValue } = call.var.body;
@@ -17,7 +20,7 @@ export function storeCards(routes: Routes, office: BackOffice): void {
     const payment = isHis && pay(office, card, "privatelabel", nsu, value);
     if (!payment) return call.json({ status: "UNAUTHORIZED" });
     await heard(payment);
-    const voucher = `CARTÃO DA LOJA ${card.cardNumber}\nVALOR R$ ${value.toFixed(2)}`;
+    const voucher = slipOf(`CARTÃO DA LOJA ${card.cardNumber}`, value);
     return call.json({
       status: "AUTHORIZED",
       nsu,

@@ -2,7 +2,7 @@ import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 import { balanceOf, heard, isUndecided, newNumber, pay } from "../payments";
 
-/** Credit of the store's own. Nobody is told of it again before its sale is made. */
+/** Payments by the store's own credit. No call confirms them: the finished sale does. */
 export function storeCredit(routes: Routes, office: BackOffice): void {
   const accountOf = (document: unknown) => office.data.storeCredit.find((each) => each.document === document);
 

@@ -6,7 +6,7 @@ import { findTransaction, providerOf, transactionOf } from "../transactions";
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/** Finished sales, as they are found by receipt, customer and tag. */
+/** Finds finished sales by receipt, customer or tag. */
 export function transactions(routes: Routes, office: BackOffice): void {
   const one = (call: Call) => {
     const { provider, transactionKey } = call.var.body;

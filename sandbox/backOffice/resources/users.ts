@@ -1,7 +1,7 @@
 import type { BackOffice } from "../BackOffice";
 import type { Routes } from "../calls";
 
-/** The people of the store. */
+/** The sellers and operators of the store. */
 export function users(routes: Routes, office: BackOffice): void {
   routes.get("/v1/seller/show", (call) => {
     const login = call.req.query("login");

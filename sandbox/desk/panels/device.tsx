@@ -30,7 +30,7 @@ export default function DevicePanel({ device }: Devices) {
         No carregador
       </label>
       <button type="button" onClick={() => device.emit("backButton")}>
-        <Undo2 /> Tecla voltar
+        <Undo2 /> Botão Voltar
       </button>
       {device.files && <FiscalFiles files={device.files} />}
     </Panel>

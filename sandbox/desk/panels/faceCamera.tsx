@@ -5,7 +5,7 @@ import { Panel } from "../Panel";
 
 export default function FaceCameraPanel({ faceCamera }: Devices) {
   return (
-    <Panel title="Câmera de rostos" icon={ScanFace}>
+    <Panel title="Reconhecimento facial" icon={ScanFace}>
       <FaceChoice faceCamera={faceCamera} />
     </Panel>
   );

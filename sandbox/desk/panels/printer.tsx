@@ -9,7 +9,7 @@ const STATES = { ready: "Pronta", empty: "Sem papel", silent: "Não responde" } 
 export default function PrinterPanel({ printer }: Devices) {
   const { papers, state } = printer;
   return (
-    <Panel title="Impressora" icon={Printer} wide>
+    <Panel title="Impressora" icon={Printer}>
       <Choice
         options={STATES}
         chosen={state}

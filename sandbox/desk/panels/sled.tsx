@@ -5,7 +5,12 @@ import { ALARM_ON, productOf } from "../../devices/simulatedSled";
 import { Choice } from "../Choice";
 import { Panel } from "../Panel";
 
-const MOODS = { ready: "Pronto", late: "Lento", silent: "Mudo", refusing: "Recusa" } as const;
+const MOODS = {
+  ready: "Pronto",
+  late: "Lento",
+  silent: "Não responde",
+  refusing: "Recusa comandos",
+} as const;
 const names = new Map(
   products().map(({ productCode, productDescription }) => [productCode, productDescription]),
 );
@@ -30,7 +35,7 @@ export default function SledPanel({ sled }: Devices) {
           Gatilho
         </button>
         <button type="button" onClick={() => (isOn ? sled.takeOff() : sled.putOn())}>
-          {isOn ? "Tirar" : "Encaixar"}
+          {isOn ? "Desencaixar" : "Encaixar"}
         </button>
       </div>
       <p>Etiquetas ao alcance:</p>

@@ -9,7 +9,7 @@ export default function ReaderPanel({ tef }: Devices) {
     tef.offered = offered;
   };
   return (
-    <Panel title="Leitor de cartão" icon={CreditCard}>
+    <Panel title="Pinpad" icon={CreditCard}>
       <output class="display">{display || "HALVIX"}</output>
       <label>
         <input

@@ -4,11 +4,11 @@ import type { Visit } from "../../shell/Visit";
 import { LONGEST_SILENCE } from "../BluebirdCaptureService";
 import { coreOf, type EpcTagStatus, withHeader } from "../epc";
 
-/** One pass of the sled over some tags, which are to get another header. Each is told once. */
+/** Lets the sled change the header of some tags, and reports each tag once. */
 export class HeaderChange {
-  /** What the sled is asked for. */
+  /** The codes that the sled has to look for. */
   readonly epcs: string[] = [];
-  /** Every tag has answered, or no more answers will come. */
+  /** Settles when every tag has answered, or when no more answers will come. */
   readonly over: Promise<void>;
   private readonly waiting = new Map<string, { epc: string; answers: number }>();
   private settle = () => {};
@@ -25,8 +25,8 @@ export class HeaderChange {
       this.settle = resolve;
     });
     for (const epc of tags) {
-      // Asked for before, it may bear either header, whatever was answered. With the new one first, a tag that
-      // answers well is no longer written to, and the sled can be let go.
+      // The sled was told to change this tag before, so it may have either header. The new one is tried first: a tag
+      // that has it already needs no writing, and the sled can be let go.
       const isUnsure = app.bluebirdCaptureService.unsureTags.has(coreOf(epc));
       const asked = new Set(isUnsure ? [withHeader(epc, header), epc] : [epc]);
       this.waiting.set(coreOf(epc), { epc, answers: asked.size });
@@ -34,7 +34,7 @@ export class HeaderChange {
     }
   }
 
-  /** The sled has begun. */
+  /** Call this when the sled has begun. */
   start(): void {
     for (const epc of this.epcs) this.app.bluebirdCaptureService.unsureTags.add(coreOf(epc));
     this.waitOn();
@@ -57,7 +57,10 @@ export class HeaderChange {
     this.take(result);
   }
 
-  /** Either header may name the tag. One that was asked for by both has failed when both have. */
+  /**
+   * A tag may be addressed with its old or its new header. When both were tried, it has failed only after both have
+   * failed.
+   */
   private take({ originalEPC, status }: SledHeaderChangeResult): void {
     const core = coreOf(originalEPC);
     const tag = this.waiting.get(core);

@@ -5,11 +5,11 @@ import { Visit } from "../../shell/Visit";
 import { CodeReader } from "../CodeReader";
 import { VakTag } from "./VakTag";
 
-/** The window in which the operator proves that he has the whole product: its internal tag, then every piece of a kit. */
+/** Asks the operator to read the tags of the whole product: the internal tag, and every piece of a kit. */
 export class TagsReaderModal {
   /** The pieces read so far. */
   readonly kitTagsRead: VakTag[] = [];
-  /** Nothing when the operator gives up. */
+  /** Settles when all tags were read; without a value when the operator gives up. */
   readonly complete: PopupHandle<true>;
 
   constructor(
@@ -71,7 +71,7 @@ export class TagsReaderModal {
     popup.then((code) => code && void this.accept(new VakTag(code)));
   }
 
-  /** Takes the kit as it is, where the operator may do so or a supervisor allows it. */
+  /** Sells the kit as it is, if the operator may do so or a supervisor allows it. */
   async goOnIncomplete(): Promise<void> {
     if (await this.app.userService.findAuthoriser(KIT_SALE, true)) this.complete.close(true);
   }

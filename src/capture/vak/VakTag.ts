@@ -1,4 +1,4 @@
-/** The product tag of this client: 18 characters, told apart by their places. One product may have several pieces. */
+/** A product tag of this client: 18 characters with fixed places. A product may have several pieces, each with a tag. */
 export class VakTag {
   static readonly LENGTH = 18;
 
@@ -7,14 +7,14 @@ export class VakTag {
   get sku(): string {
     return this.fullTag.slice(6, 14);
   }
-  /** The piece that carries the tag. */
+  /** The piece that has the tag. */
   get topBottom(): string {
     return this.fullTag.slice(16, 17);
   }
   get uniqueId(): string {
     return this.sku + this.topBottom;
   }
-  /** Without a number in it, the tag itself: nobody sells that. */
+  /** The product's code. When the tag contains no number, it is the tag itself, which no product has. */
   get productCode(): string {
     return /^0*(\d+)/.exec(this.sku)?.[1] ?? this.fullTag;
   }

@@ -36,6 +36,7 @@ test("the main action asks for the customer and his postal code, and leads to th
   cart.deliveryAddress = deliveryAddress;
 
   await disturb(world, { path: BY_ZIP_CODE, status: 200, body: [shipment] });
+  app.cartService.replaceDiscount({ source: "RULE", value: 1 });
   await ctrl.doAction();
   expect(app.screens.current).toMatchObject({
     state: { name: "calderine.showroomingfulfillments" },
@@ -46,7 +47,7 @@ test("the main action asks for the customer and his postal code, and leads to th
     companyNumber: 1,
     storeNumber: "0012",
     destinationZipcode: "01310100",
-    orderValue: 10,
+    orderValue: 9,
     groups: [{ groupId: "group01", items: [{ sku: "1001", quantity: 1, price: 10, weight: 0.2 }] }],
   });
 });

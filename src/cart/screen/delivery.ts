@@ -1,4 +1,3 @@
-import { MathUtils } from "../../foundation/MathUtils";
 import type { FreightQuote } from "../../order/FreightService";
 import { searchFreight } from "../../order/showrooming/searchFreight";
 import type { CartCtrl } from "../CartCtrl";
@@ -26,9 +25,8 @@ export function searchOptions(
   onNoWay: () => void = () => {},
 ): Promise<FreightQuote[] | undefined> {
   const { alertService, cartService } = ctrl.app;
-  const { totalDiscount, totalValue } = ctrl.cart;
   return searchFreight(ctrl.app, ctrl.visit, {
-    orderValue: MathUtils.subtract(totalValue, totalDiscount),
+    orderValue: ctrl.cart.totalValue,
     items: cartService.getShowroomingItems(),
     pickup: [
       "Consultando lojas disponíveis para retirada dos produtos...",

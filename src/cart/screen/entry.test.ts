@@ -36,6 +36,13 @@ test("the discount of a plan stays with a payment that was made by it", async ()
   expect([cart.totalValue, paymentService.amountDue]).toEqual([98, 50]);
 });
 
+test("what was said of a product covers none of the lines", async () => {
+  const { app } = await openCart({}, product());
+  void app.snackbar.show({ message: "Adicionado ao carrinho: Camiseta básica" });
+  await reopen(app);
+  expect(app.snackbar.visible).toBe(false);
+});
+
 test("lines that gave way to those of an order are back", async () => {
   const { app, cart } = await openCart({}, product());
   const scanned = cart.fiscalItems;

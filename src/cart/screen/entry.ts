@@ -4,7 +4,9 @@ import { applyTypedQuantities } from "./quantities";
 
 export async function init(this: CartCtrl): Promise<void> {
   const { app, cart, visit } = this;
-  const { automaticDiscounts, cartService, customerService, events, paymentService } = app;
+  const { automaticDiscounts, cartService, customerService, events, paymentService, snackbar } = app;
+  // It would cover the line of which it tells.
+  snackbar.hide();
   visit.onEnd(() => void applyTypedQuantities(this));
   events.only("CallPayOrderMethod", () => void this.goOnAllowed());
   customerService.registerObserverCallback("cartCtrl", () => {
@@ -15,24 +17,10 @@ export async function init(this: CartCtrl): Promise<void> {
   // An order brings them anew with the payments that it has fixed. Those of a payment received here stay with it.
   if (!paymentService.isInParcialPayment()) cartService.undoPlanDiscount();
   if (!cart.orderRetrieved) cartService.removeFreightValue();
-  this.undoOrderCartItems();
+  cartService.undoOrderCartItems();
   cartService.updateCartTotalValue();
   void automaticDiscounts.change();
   void this.checkMideSettings();
-}
-
-/** The check of an order against its goods puts the order's lines into the sale: here the scanned ones return. */
-export function undoOrderCartItems(this: CartCtrl): void {
-  const { cart, app } = this;
-  const scanned = cart.orderChecking?.cartItems;
-  if (!cart.orderChecking || !scanned?.length) return;
-  app.logService.info(
-    "Retornando o carrinho para os ítens escaneados originalmente antes da conferência de ítens no pedido.",
-  );
-  cart.fiscalItems = scanned;
-  cart.orderChecking.cartItems = undefined;
-  app.cartService.updateCartTotalValue();
-  app.events.emit("cart-item-quantity");
 }
 
 /** A terminal without fiscal integration sells only what is delivered or picked up elsewhere. */

@@ -5,13 +5,13 @@ import type { CartCtrl } from "../CartCtrl";
  * agreed to.
  */
 export async function validateLoyaltyPointsUse(this: CartCtrl): Promise<void> {
-  const { alertService, automaticDiscounts, logService } = this.app;
+  const { alertService, automaticDiscounts, logService, paymentService } = this.app;
   const { loyalty_enabled, loyalty_provider } = this.business;
   const { loyalty, orderRetrieved } = this.cart;
   const { totalDiscount } = loyalty;
   if (loyalty_enabled !== true || loyalty_provider !== "PROMO" || !(totalDiscount > 0)) return;
-  // Its discounts are settled.
-  if (orderRetrieved) return;
+  // Those of an order are settled, and so are those that a payment was reckoned with.
+  if (orderRetrieved || paymentService.isInParcialPayment()) return;
 
   const question = `Saldo de R$ ${totalDiscount.toFixed(2)} disponível para esta compra. Deseja utilizar?`;
   if (await this.visit.here(alertService.confirm(question, 0, "Fidelidade", "Sim", "Não"))) {

@@ -53,7 +53,8 @@ async function act(ctrl: CartCtrl, action: () => Promise<void>): Promise<void> {
   } catch (failure) {
     if (failure instanceof SaleRestrictionError) alertService.warn(failure.message);
     // A check that has told the operator fails without a word.
-    else if (failure !== undefined) alertService.restError(failure);
+    else if (failure !== undefined)
+      alertService.restError(failure, "Não foi possível continuar a venda. Tente novamente.");
   } finally {
     ctrl.acting = false;
   }
@@ -105,6 +106,6 @@ async function pay(ctrl: CartCtrl): Promise<void> {
     else await ctrl.payOrder();
   } finally {
     // Still here: nothing is paid yet, and more may be scanned.
-    if (!ctrl.visit.ended) ctrl.undoOrderCartItems();
+    if (!ctrl.visit.ended) ctrl.app.cartService.undoOrderCartItems();
   }
 }

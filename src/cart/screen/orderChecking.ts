@@ -37,7 +37,7 @@ export async function orderChecking(this: CartCtrl): Promise<boolean> {
   const destination = cart.destinationStoreNumber;
   const isWhole = lines.every((line) => cartService.addItem(line, undefined, onRefused, destination));
   cartService.reindexCartItems();
-  if (!isWhole) this.undoOrderCartItems();
+  if (!isWhole) cartService.undoOrderCartItems();
   return isWhole;
 }
 

@@ -136,7 +136,7 @@ test("of two phones the one goes that came back: its number tells which", async 
   void ctrl.removeItemByCode("4001");
   await settled();
   expect(popupOf(app).request.message).toBe(
-    'Há mais de um(a) "Camiseta" no carrinho. Informe o IMEI da unidade a excluir.',
+    'Há várias unidades de "Camiseta" no carrinho. Informe o IMEI da que deve sair.',
   );
   await tap(app, "OK");
   void ctrl.removeItemByCode("222");

@@ -105,7 +105,7 @@ export async function removeItemByCode(this: CartCtrl, code: string): Promise<bo
   const units = new Set(removable.map((each) => toJson(numbersOf(this, each))));
   if (units.size > 1) {
     await alertService.warn(
-      `Há mais de um(a) "${line.productDescription}" no carrinho. Informe o ${line.itemUuid?.type ?? "número"} da unidade a excluir.`,
+      `Há várias unidades de "${line.productDescription}" no carrinho. Informe o ${line.itemUuid?.type ?? "número"} da que deve sair.`,
     );
     return false;
   }

@@ -215,3 +215,12 @@ test("lines know who sold them, as the store wants it", () => {
   bySale.sale.addItem(product());
   expect(bySale.cart.fiscalItems.map((line) => line.salesAssociateNumber)).toEqual(["2001", "2001"]);
 });
+
+test.each(["item", "venda"])("whoever sold an order is its seller at every till (%s)", (mode) => {
+  const { sale, cart } = openSale({
+    seller_identification_mode: mode,
+    automatic_seller_identification_enabled: true,
+  });
+  sale.addItem(product({ orderNumber: "8", salesAssociateNumber: "2001" }));
+  expect(cart.fiscalItems[0].salesAssociateNumber).toBe("2001");
+});

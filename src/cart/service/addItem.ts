@@ -86,8 +86,8 @@ export function getNextSequenceId(this: CartService): number {
 }
 
 /**
- * While an order is loaded, a product has one price, in the sale and in the orders still to be scanned. Prices
- * are compared as they are written.
+ * While an order is loaded, a product has one price, in the sale and in the orders still to be scanned, unless an order has
+ * it at several.
  */
 export function isSamePriceOrder(this: CartService, product: LineSource, onRefused?: OnRefused): boolean {
   const refusal = samePriceRefusal(this, product);
@@ -120,17 +120,34 @@ function priceRefusal(service: CartService, product: LineSource): Text | undefin
 
 function samePriceRefusal({ cart }: CartService, product: LineSource): Text | undefined {
   if (!cart.orderRetrieved) return undefined;
-  const price = (line: { unitValue?: number }) => (line.unitValue ?? 0).toFixed(2);
-  const other = (line: LineSource) =>
-    line.productCode === product.productCode && price(line) !== price(product);
-
-  const line = cart.fiscalItems.find(other);
+  const line = atOtherPrice(product, cart.fiscalItems);
   if (line)
-    return `Produto já existe no carrinho com preço (${price(line)}) diferente do produto sendo adicionado: ${price(product)}!`;
-  const ordered = cart.orderChecking?.orders.flatMap((order) => order.fiscalItems).find(other);
+    return `Produto já existe no carrinho com preço (${writtenPrice(line)}) diferente do produto sendo adicionado: ${writtenPrice(product)}!`;
+  const ordered = atOtherPrice(
+    product,
+    cart.orderChecking?.orders.flatMap((order) => order.fiscalItems),
+  );
   if (ordered)
-    return `Produto já existe num pedido resgatado com preço (${price(ordered)}) diferente do produto sendo adicionado: ${price(product)}!`;
+    return `Produto já existe num pedido resgatado com preço (${writtenPrice(ordered)}) diferente do produto sendo adicionado: ${writtenPrice(product)}!`;
   return undefined;
+}
+
+/** A line of this product where none has its price. Those of its own order don't count. */
+export function atOtherPrice<Line extends Partial<LineSource>>(
+  product: Partial<LineSource>,
+  lines: Line[] = [],
+): Line | undefined {
+  const { orderNumber, productCode } = product;
+  const same = lines.filter(
+    (line) => line.productCode === productCode && !(orderNumber && line.orderNumber === orderNumber),
+  );
+  const price = writtenPrice(product);
+  return same.some((line) => writtenPrice(line) === price) ? undefined : same[0];
+}
+
+/** As prices are compared. Orders may have them as texts. */
+export function writtenPrice({ unitValue }: Partial<LineSource>): string {
+  return Number(unitValue ?? 0).toFixed(2);
 }
 
 /** All lines of a sale are products, for one store, and each product is sold either here or by showrooming. */
@@ -165,6 +182,8 @@ function newLine(service: CartService, product: LineSource): CartItem {
     item.sequenceId = line.sequenceId + index + 1;
   });
 
+  // Whoever sold it as an order stays its seller.
+  if (line.orderNumber && line.salesAssociateNumber) return line;
   if (seller_identification_mode === "venda") line.salesAssociateNumber = seller?.login;
   if (seller_identification_mode === "item" && automatic_seller_identification_enabled === true) {
     line.salesAssociateNumber = app.userService.operatorCode();

@@ -11,6 +11,8 @@ import { addKit } from "./addKit";
  * there is one. Fails with a `NothingAddedError` once the operator has read why.
  */
 export async function doAddToCart(this: CartService, product: LineSource): Promise<CartItem | undefined> {
+  // Else it would join an order's lines, and leave the sale with them.
+  this.undoOrderCartItems();
   if (isKit(product)) return addKit(this, product);
   const sale = this.cart.fiscalItems;
   const found = await this.checkInjectItemBatch(product);

@@ -79,14 +79,17 @@ test("an order becomes the sale, with what it had paid and what it has yet to pa
   expect(JSON.stringify(order)).toBe(before);
 });
 
-const UNREADABLE = "O pedido tem um valor que não pode ser lido.";
+const UNREADABLE = "O pedido contém um valor inválido e não pode ser resgatado.";
 
 test.each<[refusal: string, fields: object]>([
   [
     "Forma de pagamento 'BARTER' não possui tipo mapeado",
     { orderPayments: [card({ paymentCodeMethod: "BARTER" })] },
   ],
-  ["Pagamento 'CREDIT' do pedido com valor inválido.", { orderPayments: [card({ paymentValue: -5 })] }],
+  [
+    "O pedido contém um pagamento com valor inválido (CREDIT) e não pode ser resgatado.",
+    { orderPayments: [card({ paymentValue: -5 })] },
+  ],
   [UNREADABLE, { nonFiscalItems: [{ value: "grátis" }] }],
   [UNREADABLE, { fiscalItems: [product({ discounts: [{ source: "RULE", value: -1 }] })] }],
 ])("an order that no sale can be leaves the sale as it is: %s", (refusal, fields) => {
@@ -136,13 +139,36 @@ test("an order can be packed, but not paid, while a card may still be charged fo
   }
 });
 
-test("a product at two prices comes in once, and the operator is told of the other", () => {
-  const { app, sale, sold } = open();
-  const fiscalItems = [10, 10.001, 9].map((unitValue) => product({ unitValue }));
+test("a phone comes back from an order as a phone, and a chip as a chip", () => {
+  const { cart, sale } = open();
+  const numbers = ["490154203237518", "89551093000000000012"];
+  sale.loadCart(orderOf({ fiscalItems: numbers.map((imei) => ({ ...product(), imei })) }));
+  expect(cart.fiscalItems.map(({ itemUuid }) => itemUuid)).toEqual([
+    { type: "IMEI", value: numbers[0] },
+    { type: "ICCID", value: numbers[1] },
+  ]);
+});
+
+test("an order may have a product at two prices, and then either of them is right", () => {
+  const { app, sale, cart } = open();
+  const fiscalItems = [49.9, 24.95].map((unitValue) => product({ unitValue }));
   sale.loadCart(orderOf({ fiscalItems }));
-  expect(sold()).toHaveLength(2);
+  expect([cart.totalValue, app.popups.layers]).toEqual([74.85, []]);
+  app.configService.config.business.scan_order_sold_in_store_items = true;
+  sale.loadCart(orderOf({ fiscalItems }));
+  const prices = [49.9, 24.95, 30].map((unitValue) => sale.isSamePriceOrder(product({ unitValue })));
+  expect(prices).toEqual([true, true, false]);
+});
+
+test("of two orders with a product at different prices one comes in, and the operator is told of the other", () => {
+  const { app, sale, sold } = open();
+  const orders = [10, 9].map((unitValue, place) =>
+    orderOf({ orderNumber: `${501 + place}`, fiscalItems: [product({ unitValue })] }),
+  );
+  sale.loadOrders(orders, true);
+  expect(sold()).toEqual([["1001", 1, "501"]]);
   expect(`${popupOf(app).request.message}`).toBe(
-    "O pedido não entrou inteiro na venda.<br><b>Camiseta</b>: Produto já existe no carrinho com preço (10.00) diferente do produto sendo adicionado: 9.00!",
+    "Estes itens do pedido não entraram na venda:<br><b>Camiseta</b>: Produto já existe no carrinho com preço (10.00) diferente do produto sendo adicionado: 9.00!",
   );
 });
 

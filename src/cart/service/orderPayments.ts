@@ -79,7 +79,10 @@ export function isPaidElsewhere({ orderPayments }: Order): boolean {
 
 function amountOf({ paymentCodeMethod, paymentValue }: OrderPayment): number {
   const value = amountIn(paymentValue);
-  if (value === undefined) throw new Error(`Pagamento '${paymentCodeMethod}' do pedido com valor inválido.`);
+  if (value === undefined)
+    throw new Error(
+      `O pedido contém um pagamento com valor inválido (${paymentCodeMethod}) e não pode ser resgatado.`,
+    );
   return value;
 }
 

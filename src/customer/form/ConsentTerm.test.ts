@@ -9,7 +9,7 @@ import type { CustomerCtrl } from "../CustomerCtrl";
 const EULA = "/v1/customer/eula";
 const ana = { document: "52998224725", documentType: "CPF", name: "Ana", email: "ana@example.com" };
 
-/** Ana is to buy, and the operator has tapped "Confirmar". */
+/** Opens the form with Ana's data, and taps "Confirmar". */
 async function confirm(phone?: string, answer?: object, business?: Partial<Business>) {
   const world = await signedIn();
   const { app } = world;

@@ -10,7 +10,7 @@ import type { EulaAnswer } from "../CustomerService";
 const WAIT = "Por favor, aguarde...";
 const KEY_BITS = 128;
 
-/** What a customer agrees to before he buys. He got a PIN for it, and tells that to the operator. */
+/** Asks the customer to accept the store's terms. He has received a PIN for that, and tells it to the operator. */
 export class ConsentTerm {
   constructor(
     private readonly app: App,
@@ -18,7 +18,7 @@ export class ConsentTerm {
     private readonly customer: CartCustomer,
   ) {}
 
-  /** False when he does not agree, or nobody can tell: the operator knows why by then. */
+  /** False when the customer does not agree or the query fails; the operator has already been told why. */
   async checkEula(): Promise<boolean> {
     const answer = await this.searchEula();
     if (!answer || answer.alreadyAccepted) return answer !== undefined;
@@ -46,7 +46,7 @@ export class ConsentTerm {
     return undefined;
   }
 
-  /** Until one is right, or he gives up. */
+  /** Asks for the PIN again and again, until it is right or the customer gives up. */
   private async askForPin(key: Uint8Array): Promise<boolean> {
     const input: PopupInput = { type: "tel", value: "", maxLength: 4, digits: true };
     const popup = this.app.popups.show<string>({
@@ -85,7 +85,7 @@ export class ConsentTerm {
   }
 }
 
-/** The key for this one PIN; nothing where it is of a kind that the app doesn't know. */
+/** The key that enciphers this PIN; nothing when the app doesn't support its kind. */
 function keyIn({ key }: EulaAnswer): Uint8Array | undefined {
   if (key?.type !== "AES" || key.length !== KEY_BITS) return undefined;
   try {

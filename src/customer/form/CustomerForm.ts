@@ -19,16 +19,16 @@ import {
 import { MarketingConsent } from "./MarketingConsent";
 import { mandatoryFields } from "./mandatoryFields";
 
-/** What is known of one customer, and what the operator makes of it. */
+/** The data of a customer, with the changes that the operator types. */
 export class CustomerForm {
   document: DocumentEntry;
   readonly email: EmailEntry;
-  /** In a store that asks for it. */
+  /** Missing in stores that don't ask for it. */
   consent: MarketingConsent | undefined;
   private readonly given: PersonValues;
   private readonly values: PersonValues;
   private readonly mandatory: string[];
-  /** What the postal code stands for: as long as it does, nobody changes that. */
+  /** The address that belongs to the postal code. These fields are locked as long as the code stays. */
   private told: PersonValues = {};
 
   constructor(
@@ -45,18 +45,18 @@ export class CustomerForm {
     this.takeConsentOf(known);
   }
 
-  /** Who the customer is beside his document, above his e-mail. */
+  /** The fields between the document and the e-mail address. */
   get personFields(): PersonField[] {
     const fields = this.document.type === "CNPJ" ? [stateRegistration, name] : [name];
     return fields.map((field) => this.asked(field));
   }
 
-  /** Below it. */
+  /** The field below the e-mail address. */
   get phoneField(): PersonField {
     return this.asked(phone);
   }
 
-  /** Where he lives. */
+  /** The fields of the address. */
   get addressFields(): PersonField[] {
     const fields = addressFields.filter(({ name }) => name !== "cityCode");
     return fields.map((field) => this.asked(field));
@@ -94,7 +94,7 @@ export class CustomerForm {
     this.values.stateRegistration = undefined;
   }
 
-  /** Nobody agrees to anything for somebody else. */
+  /** Changes the document. Another document is another person: the consent of the first one does not count for him. */
   changeDocument(change: () => void): void {
     const wasKnown = this.isKnown;
     change();
@@ -105,14 +105,14 @@ export class CustomerForm {
     return (field === "email" ? this.email.typed : this.textOf(phone)).trim() !== "";
   }
 
-  /** Whether this is still who was known before: with another document it is another person. */
+  /** Whether the form still shows the customer with whom it was opened. With another document it is another person. */
   get isKnown(): boolean {
     const { known, document } = this;
     if (!known?.document) return known !== undefined;
     return known.document === document.text && (known.documentType ?? "CPF") === document.type;
   }
 
-  /** It is typed to its end, and right. A shorter passport is taken only from who came with it. */
+  /** Whether the document is complete and valid. A short passport number counts only if the customer came with it. */
   get hasDocument(): boolean {
     const { type, text, state } = this.document;
     const isWhole = type !== "PASSPORT" || text.length === 9 || text === this.known?.document;
@@ -129,7 +129,7 @@ export class CustomerForm {
     );
   }
 
-  /** A new record: what is shown and, of who was known before, everything else. */
+  /** A new record with the typed data. If the customer was known before, it keeps all his other fields. */
   get customer(): CartCustomer {
     const { type: documentType, text: document } = this.document;
     const { stateRegistration = "", name, ...address } = trimmed(this.values);
@@ -145,7 +145,10 @@ export class CustomerForm {
     };
   }
 
-  /** The field as this store asks for it. What the customer came with is not to be cut or made up. */
+  /**
+   * The field with the store's own rules. A value that the customer came with is always valid, so that nobody has to
+   * cut or invent anything.
+   */
   private asked(field: PersonField): PersonField {
     const given = this.given[field.name];
     const test = (text: string) =>
@@ -160,7 +163,7 @@ export class CustomerForm {
     this.withdrawConsent();
   }
 
-  /** Nobody gets anything where he can't be reached, nor later at another address unless he says so again. */
+  /** Withdraws the consent for an address or phone that was deleted. It does not come back with a new one. */
   private withdrawConsent(): void {
     for (const field of ["email", "phone"] as const)
       if (!this.isReachableBy(field)) this.consent?.clear(field);

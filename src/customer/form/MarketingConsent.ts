@@ -2,7 +2,7 @@ import type { MarketingPreferences } from "../CartCustomer";
 
 type Channel = keyof MarketingPreferences;
 
-/** By the names that the store's setting gives them, as the operator reads them. */
+/** The channels by their names in the store's setting, with the labels that operators read. */
 const channels = new Map<string, { channel: Channel; label: string }>([
   ["email", { channel: "email", label: "E-mails" }],
   ["phonecall", { channel: "phoneCall", label: "ligações" }],
@@ -10,13 +10,13 @@ const channels = new Map<string, { channel: Channel; label: string }>([
   ["whatsapp", { channel: "whatsapp", label: "WhatsApp" }],
 ]);
 
-/** One question for one or more channels. */
+/** One checkbox, for one or more channels. */
 interface ConsentBox {
   label: string;
   channels: [Channel, ...Channel[]];
 }
 
-/** Until somebody says so, he wants nothing. */
+/** Without the customer's consent, all channels are off. */
 export const noPreferences: MarketingPreferences = {
   phoneCall: false,
   sms: false,
@@ -24,12 +24,12 @@ export const noPreferences: MarketingPreferences = {
   whatsapp: false,
 };
 
-/** By which ways a customer lets the store advertise to him: asked for beside the address that they need. */
+/** The customer's consent to advertising. Each channel is asked for beside the field that it needs. */
 export class MarketingConsent {
   readonly preferences: MarketingPreferences;
   private readonly boxes = new Map<string, ConsentBox[]>();
 
-  /** `setting` tells what is asked where: "email:email;phone:phonecall|sms,whatsapp". */
+  /** `setting` says which boxes are beside which field: "email:email;phone:phonecall|sms,whatsapp". */
   constructor(setting = "", known?: MarketingPreferences | null) {
     this.preferences = { ...noPreferences, ...known };
     for (const entry of setting.split(";")) {
@@ -51,7 +51,7 @@ export class MarketingConsent {
     for (const channel of channels) this.preferences[channel] = isWanted;
   }
 
-  /** The address is gone. */
+  /** Withdraws the consent for the channels of this field. */
   clear(field: "email" | "phone"): void {
     for (const box of this.boxesOf(field)) this.tick(box, false);
   }

@@ -25,7 +25,7 @@ async function open(business: Partial<Business>, world?: World, params = {}) {
   Object.assign(app.configService.config.business, business);
   await app.screens.go("calderine.customer", params);
   const ctrl = app.screens.current?.ctrl as CustomerCtrl;
-  /** Taps every popup away, and tells what it was: its kind and its text. */
+  /** Closes all popups, and returns their titles and texts. */
   const readAll = async () => {
     const told: string[] = [];
     for (await settled(); app.popups.layers.length; ) {

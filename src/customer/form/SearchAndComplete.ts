@@ -11,9 +11,9 @@ import { CustomerForm } from "./CustomerForm";
 
 const WAIT = "Buscando informações de cliente...";
 
-/** Fills the form with what is known of somebody, once his document is typed. */
+/** Fills the form with the customer's known data, once his document is typed. */
 export class SearchAndComplete {
-  /** What an employee is given, in per cent, and who he is. */
+  /** An employee's discount in percent, with his document. */
   private discount: { document: string; value: number } | undefined;
 
   constructor(
@@ -51,11 +51,11 @@ export class SearchAndComplete {
     const value = amountIn(first?.value);
     if (!value) return;
     if (first?.source === "EMPLOYEE") this.discount = { document, value };
-    // The search goes on below it.
+    // The search goes on below this popup.
     alertService.show(`Desconto colaborador ${value}%: solicite documento`, "", "Ok");
   }
 
-  /** Who is found takes the place of all that the form shows. */
+  /** Finds the customer. When he is found, his data replaces everything in the form. */
   private async find(type: SearchType): Promise<CartCustomer | undefined> {
     const { app, ctrl, visit } = this;
     const { type: documentType, text: document } = ctrl.form.document;
@@ -70,7 +70,10 @@ export class SearchAndComplete {
     return customer;
   }
 
-  /** Nothing when it fails: the operator knows why by then, and goes on with the document alone. */
+  /**
+   * Waits for a search. When it fails, tells the operator why, keeps only the document in the form, and returns
+   * nothing.
+   */
   private async during<T>(text: string, search: Promise<T>): Promise<T | undefined> {
     const { alertService, busy } = this.app;
     try {

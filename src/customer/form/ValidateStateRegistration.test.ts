@@ -66,12 +66,12 @@ test.each([
   ["19", undefined],
   ["000000005", "AM"],
   ["5", "PE"],
-  // Of another state, which begins its numbers as it likes.
+  // Numbers of other states, which begin differently.
   ["200400401", "AL"],
   ["060000015", "AP"],
   ["060000015", "MS"],
   ["060000015", "PA"],
-  // One digit too many, where some are not looked at.
+  // Numbers with one digit too many, in states where some digits are not checked.
   ["99271234563", "SE"],
   ["299990227836", "TO"],
 ])("%s is not a registration of %s", (registration, state) => {

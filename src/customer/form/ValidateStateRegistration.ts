@@ -4,10 +4,10 @@ type Rule = (registration: string) => boolean;
 
 interface Shape {
   start?: string;
-  /** So many digits at the end, each of which checks all those before it. */
+  /** The number of check digits at the end. Each checks all digits before it. */
   checkDigits?: number;
   highestWeight?: number;
-  /** What a check digit must be, by the sum of those before it, each times its weight. */
+  /** Calculates a check digit from the weighted sum of the digits before it. */
   digitOf?(sum: number, digits: string): number;
 }
 
@@ -44,16 +44,16 @@ const rules = new Map<string | undefined, Rule>([
   ["TO", isValidTO],
 ]);
 
-/** The numbers under which the states register companies. */
+/** Checks the numbers under which the states register companies. */
 export const ValidateStateRegistration = {
-  /** Whether this is one of the state, typed without points and hyphens. */
+  /** Whether the number is valid in this state. It has to be typed without points and hyphens. */
   isValid(registration: string | undefined, state: string | undefined): boolean {
     const isNumber = registration !== undefined && /^0*[1-9]\d*$/.test(registration);
     return isNumber && (rules.get(state)?.(registration) ?? false);
   },
 };
 
-/** Where digits are missing, zeros at the left were left out. */
+/** A rule for numbers of this length. Shorter ones lack their zeros at the left. */
 function withDigits(length: number, shape: Shape = {}): Rule {
   const { start = "", checkDigits = 1, highestWeight = 9, digitOf = complement } = shape;
   return (registration) => {
@@ -67,7 +67,7 @@ function withDigits(length: number, shape: Shape = {}): Rule {
   };
 }
 
-/** The sum of the first digits, each times its weight. */
+/** The weighted sum of the first digits. */
 function weighed(digits: string, weights: number[]): number {
   return weights.reduce((sum, weight, place) => sum + weight * Number(digits[place]), 0);
 }
@@ -86,7 +86,7 @@ function digitOfGO(sum: number, digits: string): number {
   return sum % 11 === 1 && number > 10103104 && number < 10119998 ? 1 : complement(sum);
 }
 
-/** The last digit checks the first seven, and the one before it all others. */
+/** The last digit checks the first seven. The one before it checks all others. */
 function isValidBA(registration: string): boolean {
   const digits = registration.padStart(9, "0").replace(/(.)(.)$/, "$2$1");
   const modulus10 = (sum: number) => (10 - (sum % 10)) % 10;
@@ -94,7 +94,7 @@ function isValidBA(registration: string): boolean {
   return withDigits(9, { checkDigits: 2, digitOf })(digits);
 }
 
-/** The last digit but one checks by the digits of the products: 14 counts as 5. */
+/** The last digit but one checks the digits of the products: a product of 14 counts as 1 + 4. */
 function isValidMG(registration: string): boolean {
   const digits = registration.padStart(13, "0");
   const products = [...`${digits.slice(0, 3)}0${digits.slice(3, 11)}`].map(
@@ -104,7 +104,7 @@ function isValidMG(registration: string): boolean {
   return Number(digits[11]) === (10 - (sum % 10)) % 10 && withDigits(13, { highestWeight: 11 })(digits);
 }
 
-/** Up to nine digits are a number of today, more are one of the old kind. */
+/** Numbers with up to nine digits are of the current kind, longer ones of the old kind. */
 function isValidPE(registration: string): boolean {
   if (registration.length <= 9) return withDigits(9, { checkDigits: 2 })(registration);
   const digitOf = (_sum: number, digits: string) =>
@@ -112,12 +112,12 @@ function isValidPE(registration: string): boolean {
   return withDigits(14, { digitOf })(registration);
 }
 
-/** The first of ten digits is not looked at. */
+/** In numbers with ten digits the first one is not checked. */
 function isValidSE(registration: string): boolean {
   return withDigits(9)(registration.length === 10 ? registration.slice(1) : registration);
 }
 
-/** A digit in the middle checks those before it. */
+/** The ninth digit is a check digit of the eight before it. */
 function isValidSP(registration: string): boolean {
   const digits = registration.padStart(12, "0");
   return (
@@ -126,7 +126,7 @@ function isValidSP(registration: string): boolean {
   );
 }
 
-/** Of eleven digits the third and the fourth tell the kind of company, and are not checked. */
+/** In numbers with eleven digits, the third and the fourth are the kind of company. They are not checked. */
 function isValidTO(registration: string): boolean {
   if (registration.length <= 9) return withDigits(9)(registration);
   return withDigits(9)(registration.padStart(11, "0").replace(/^(..)../, "$1"));

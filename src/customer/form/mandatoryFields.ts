@@ -1,4 +1,4 @@
-/** What a store wants to know of its customers, by the name that its setting gives to the set. */
+/** The fields that a store can make mandatory, by the name of the set in its setting. */
 const sets: Record<string, string[]> = {
   DEFAULT: ["document", "name"],
   SET1: [

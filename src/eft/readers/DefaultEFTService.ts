@@ -19,7 +19,7 @@ const NOT_SUPPORTED = "Provedor TEF não suportado para esta versão do plugin";
 export class DefaultEFTService extends EFTServiceBase {
   private readonly confirmations: Confirmations = { autoConfirmation: false };
 
-  /** The kit's other servers end a transaction as they like. */
+  /** Only the kit on Android can be told to end a transaction, and not when Auttar's server handles it. */
   override get hearsCancel(): boolean {
     return this.app.platform.device.platform === "Android" && this.server.provider !== "Auttar";
   }
@@ -59,7 +59,7 @@ export class DefaultEFTService extends EFTServiceBase {
     });
   }
 
-  /** Succeeds whatever the kit answers: what it can't undo now it never will. */
+  /** Succeeds even if the kit refuses: what it can't undo now, it never can. */
   async undoTransaction(
     nsu?: string,
     sale = this.app.configService.nsuControll.currentCartNSU(),
@@ -97,15 +97,15 @@ export class DefaultEFTService extends EFTServiceBase {
   override async activate({ force = false, activationOpCode }: ActivationRequest = {}): Promise<void> {
     const { configService, paymentProcessor, platform, eftService } = this.app;
     const { provider } = this.server;
-    // Only this provider knows its terminals by name.
+    // Only Quor's card server activates terminals.
     if (!platform.device.onDevice || !provider) return this.setActivation(undefined);
     if (this.missingKit) throw new Error(this.missingKit);
     if (provider !== "Quor") return this.setActivation(undefined);
     if (!force && !this.isActivationDirty()) return;
-    // On a new terminal, or with new settings, it is not there yet.
+    // The certificates may still be missing on a new terminal, or after a change of the settings.
     await configService.createCertificateFile();
 
-    // What must still be undone is known there by the terminal as it was.
+    // Payments that must still be undone are known to the card server by the terminal's old numbers.
     const isInUse = paymentProcessor.containsPendingEFT() || eftService.obstacle !== undefined;
     if (isInUse && !force) return;
     if (!isInUse) this.setActivation(undefined);
@@ -139,7 +139,10 @@ export class DefaultEFTService extends EFTServiceBase {
     );
   }
 
-  /** Settles with the kit's first result or failure. Every request gets its one answer, while the kit waits for it. */
+  /**
+   * Calls the kit and settles with its result or failure. Answers each request once, and only while the kit waits for
+   * it.
+   */
   private call(
     operation: "executeTransaction" | "undoTransaction" | "confirmTransaction",
     parameters: Parameter[],
@@ -152,7 +155,7 @@ export class DefaultEFTService extends EFTServiceBase {
         async (result) => {
           if (isRequest(result)) {
             const response = await answer(result);
-            // Its next transaction would take a late one for its own.
+            // The kit's next transaction would take a late response for its own.
             if (!isOver) kit.sendCallbackResponse(response);
           } else {
             isOver = true;

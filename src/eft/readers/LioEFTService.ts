@@ -6,7 +6,7 @@ import { type EFTTransactionParameters, transactionType } from "../transactionTy
 import { EFTServiceBase } from "./EFTServiceBase";
 import { inCents } from "./parameterString";
 
-/** This app at the maker of the terminal. */
+/** The credentials of this app at the maker of the LIO terminals. */
 const application = {
   clientId: import.meta.env.VITE_LIO_CLIENT_ID ?? "",
   token: import.meta.env.VITE_LIO_TOKEN ?? "",
@@ -17,16 +17,26 @@ const PMNT_METHOD_CREDIT = 0x0211;
 const PMNT_METHOD_CREDIT_INSTALLMENTS_STORE = 0x0222;
 const PMNT_CANCELLED = "PAYMENT_CANCELLED";
 
-/** A terminal that takes cards by itself, and knows payments by the number of their sale. */
+/** A LIO terminal: it takes cards without a separate reader, and identifies payments by the number of their sale. */
 export class LioEFTService extends EFTServiceBase {
-  /** The order under which a card has paid, and the payments of its sale: numbers come again every day. */
+  /**
+   * The order under which a card has paid. `salePayments` tells which sale it is, because the numbers come again every
+   * day.
+   */
   private order: { nsu: number; salePayments: object } | undefined;
-  /** The last order that was confirmed: a card that was approved too late for its sale does not cancel it. */
+  /** The last order that was confirmed. A card that was approved too late for its sale must not cancel it. */
   private confirmed: number | undefined;
 
   constructor(app: App) {
     super(app);
-    this.kit?.init(application).catch((failure) => app.alertService.restError(failure));
+    this.kit
+      ?.init(application)
+      .catch((failure) =>
+        app.alertService.restError(
+          failure,
+          "Este terminal não pode cobrar cartões agora. Reinicie o aplicativo.",
+        ),
+      );
   }
 
   override get hearsAlways(): boolean {
@@ -35,7 +45,7 @@ export class LioEFTService extends EFTServiceBase {
 
   obstacleTo(transaction: EFTTransactionParameters): string | undefined {
     if (!this.kit) return "Provedor TEF não suportado para esta versão do plugin";
-    // It would charge whatever card is put in.
+    // The terminal would charge whatever card is inserted.
     if (transaction.typedCardNumber)
       return "Este terminal só cobra o cartão que for inserido nele. Escolha outra forma de pagamento.";
     return paymentMethodOf(transaction) ? undefined : "Payment method not supported";
@@ -60,7 +70,9 @@ export class LioEFTService extends EFTServiceBase {
     }
   }
 
-  /** The order goes, unless another card of it counts. The money stays until the operator gives it back by hand. */
+  /**
+   * Cancels the order, unless another card of it counts. That doesn't return the money: the operator does it by hand.
+   */
   async undoTransaction(nsu?: string): Promise<void> {
     const order = Number(nsu);
     if (!order || order === this.confirmed || this.app.paymentProcessor.countsOnCard(order)) return;
@@ -70,13 +82,13 @@ export class LioEFTService extends EFTServiceBase {
 
   async confirmTransaction(nsu: string): Promise<void> {
     const order = Number(nsu);
-    // Every card of the sale comes with the same one.
+    // All cards of a sale come with the same order.
     if (order === this.confirmed) return;
     this.confirmed = order;
     this.tell((kit) => kit.confirmOrder({ nsu: order }));
   }
 
-  /** No money depends on it: nobody waits for the answer. */
+  /** Tells the terminal something without waiting for the answer, because no money depends on it. */
   private tell(call: (kit: Lio) => Promise<void>): void {
     this.bound()
       .then(call)

@@ -105,7 +105,7 @@ test("while a card waits to be undone its terminal stays known, and the operator
 test("a card server that never answers an activation keeps nobody at the door", async () => {
   world.tef.plays.push(() => new Promise(() => {}));
   const refused = expect(app.eftService.activate()).rejects.toThrow(
-    "A ativação do terminal não foi respondida.",
+    "a ativação do terminal não foi concluída. Tente novamente.",
   );
   await world.clock.advance(150_000);
   await refused;

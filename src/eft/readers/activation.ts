@@ -4,7 +4,7 @@ import { CardDialogue } from "../CardDialogue";
 import { transactionType } from "../transactionType";
 import { type EFTActivation, eftTerminal } from "./terminal";
 
-/** With these signs the card server asks for another try, and for the code of that. */
+/** With these signs the card server asks for a second try, which has to send the code. */
 const retries = [
   { sign: "T037", code: 1 },
   { sign: "T038", code: 2 },
@@ -12,7 +12,7 @@ const retries = [
 
 const inLog = { says: "EFTService", clears: `${"#".repeat(21)} CLEAR DISPLAY ${"#".repeat(21)}` };
 
-/** Makes the terminal known at the card server, which has numbers of its own for it. */
+/** Activates the terminal at the card server, which gives it numbers of its own. */
 export async function activateTerminal(app: App, activationOpCode = 0): Promise<EFTActivation> {
   try {
     return await activateWith(app, activationOpCode);
@@ -33,7 +33,7 @@ async function activateWith(app: App, activationOpCode: number): Promise<EFTActi
     activationOpCode,
     usePinpad: false,
   });
-  if (!result) throw new Error("A ativação do terminal não foi respondida.");
+  if (!result) throw new Error("a ativação do terminal não foi concluída. Tente novamente.");
 
   const { NumeroEmpresa = "", NumeroLoja = "", NumeroPDV = "" } = result;
   const numbers = { companyNumber: NumeroEmpresa, storeNumber: NumeroLoja, terminalNumber: NumeroPDV };

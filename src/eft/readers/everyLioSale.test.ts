@@ -20,7 +20,7 @@ async function open({ app }: World): Promise<void> {
   await login.login();
 }
 
-/** 100 reais, by two cards. */
+/** Sells for 100 reais, paid with two cards. */
 async function sell({ app }: World): Promise<void> {
   app.cartService.addItem(product({ unitValue: 100 }));
   for (const amount of [60, 40]) {
@@ -31,7 +31,10 @@ async function sell({ app }: World): Promise<void> {
   await app.closingService.close("sale", saleToClose(app));
 }
 
-/** The operator answers all questions alike, and gives back by hand what he is told to. Gives what he has read. */
+/**
+ * The operator gives every question the same answer, and gives money back by hand when he is told to. Returns the texts
+ * that he has read.
+ */
 async function serve({ app, clock, life, lio }: World, saysYes: boolean): Promise<string> {
   let read = "";
   for (let passed = 0; passed < 180 && !life.over; passed += 5) {
@@ -41,7 +44,7 @@ async function serve({ app, clock, life, lio }: World, saysYes: boolean): Promis
     const { buttons, message, title } = popup.request;
     const text = `${message}`;
     read += `${text}\n`;
-    // The other notices only sum up what he reads by itself.
+    // Other notices only repeat these amounts.
     if (title === "Aviso" && text.includes(MINHA_LIO))
       for (const [, reais = ""] of text.matchAll(/R\$\s([\d,]+)/g))
         await lio.cancelSale(Number(reais.replace(",", ".")));
@@ -63,7 +66,7 @@ test("whenever the app dies, cards have paid for the sale, or the operator has g
     world.restart();
     await open(world);
     read.push(await serve(world, steps % 2 === 0));
-    // Nobody else gives it back.
+    // No notice may say that the app has given the money back.
     expect(read.join()).not.toMatch(/estornado|desfeitos\./);
 
     const { books, sales } = world.backOffice.data;

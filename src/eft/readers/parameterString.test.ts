@@ -143,7 +143,7 @@ describe("a transaction tells what it is about", () => {
         "DataVencimentoCartao=1229;RedeDestino=CONDUCTOR;CodigoPlanoPagamento=P3;",
     ],
     [
-      // So the back office writes that a plan has no code.
+      // The back office sends null for a plan without a code.
       { transactionType: type.DEBIT, cardProcessor: "CONDUCTOR", paymentPlanCode: null as never },
       "2;ValorTransacao=;CodigoOperador=;TipoFinanciamento=0;RedeDestino=CONDUCTOR;",
     ],

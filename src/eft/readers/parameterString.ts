@@ -12,7 +12,7 @@ export type Parameter = [key: string, value: unknown, secret?: "secret"];
 const { CREDIT, DEBIT, CREDIT_WITH_INSTALMENTS, CANCEL, TRAIL_READ, SITEF_QR } = transactionType;
 const { DEBIT_INVOICE, CONDUCTOR_CREDIT_BOOK, CONDUCTOR_CARD_STATEMENT, PELLOR_CBR } = transactionType;
 
-/** The kit's own codes, where they differ. */
+/** The kit's codes, where they differ from the app's. */
 const codesSent: Partial<Record<number, number>> = {
   [CREDIT_WITH_INSTALMENTS]: CREDIT,
   [CANCEL]: 3,
@@ -33,17 +33,17 @@ const conductorTypes: Partial<Record<number, string>> = {
 };
 const serverTypes: Partial<Record<string, string>> = { Auttar: "3", Quor: "0", SoftwareExpress: "1" };
 
-/** The one text that the kit takes. */
+/** Writes the parameters as the one text that the kit expects. */
 export function parseParameters(parameters: Parameter[]): string {
   return parameters.map(([key, value]) => `${key}=${value ?? ""};`).join("");
 }
 
-/** The same for the log. */
+/** Writes the parameters for the log, with their secrets hidden. */
 export function withoutSecrets(parameters: Parameter[]): string {
   return parseParameters(parameters.map(([key, value, secret]) => [key, secret ? "*****" : value]));
 }
 
-/** Who asks, and which server: part of every call. */
+/** The parameters of every call: they name the terminal and its card server. */
 export function defaultParameters(
   app: App,
   usePinpad = true,
@@ -58,7 +58,7 @@ export function defaultParameters(
   const isQuor = provider === "Quor";
   return [
     ["CupomFiscal", lastDigits(sale, 6)],
-    // What an earlier transaction left open is undone by the payment queue.
+    // The kit must not undo what an earlier transaction left open: the payment queue does that.
     ["TratarDesfazimento", "000"],
     ["Batch", !isQuor],
     ["TipoServidorTEF", serverTypes[provider]],
@@ -113,7 +113,7 @@ function serverParameters({ configService, dataSourceManager }: App): Parameter[
   return parameters;
 }
 
-/** What this transaction is about, without what it has no word for. */
+/** The parameters of this transaction. Those without a value are left out. */
 export function transactionParameters(transaction: EFTTransactionParameters): Parameter[] {
   const { transactionType: type = 0, originTransactionType, transactionNSU, cardProcessor } = transaction;
   const { instalmentsNumber, typedCardNumber, listNotAcceptedVouchers = [] } = transaction;
@@ -156,12 +156,15 @@ export function transactionParameters(transaction: EFTTransactionParameters): Pa
   );
 }
 
-/** Reais in whole cents; a text brings its two decimals along. Less than nothing must not become a charge. */
+/**
+ * Turns reais into whole cents; a text has two decimals. The minus sign stays, so that a negative amount doesn't become
+ * a charge.
+ */
 export function inCents(amount: Digits = ""): string {
   return (typeof amount === "number" && amount ? amount.toFixed(2) : `${amount}`).replace(/[^\d-]/g, "");
 }
 
-/** "0" is paid at once, "1" financed by the card's administrator, "2" by the store. */
+/** "0" for a payment at once, "1" for instalments by the card's administrator, "2" for instalments by the store. */
 function financing({ transactionType: type = 0, instalmentsNumber, interestType }: EFTTransactionParameters) {
   if (type === DEBIT || type === DEBIT_INVOICE) return "0";
   if (!CAN_BE_FINANCED.includes(type)) return undefined;
@@ -178,7 +181,7 @@ function when<Value>(applies: unknown, value: Value): Value | undefined {
   return applies ? value : undefined;
 }
 
-/** What people type can't begin another parameter. */
+/** Removes semicolons, so that a typed text can't begin another parameter. */
 function onlyValue(value: unknown): string {
   return `${value}`.replace(/;/g, "");
 }

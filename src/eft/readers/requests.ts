@@ -8,12 +8,12 @@ const NO: EFTCallbackResponse = { resultado: "1", intRetorno: "1", stringRetorno
 const CANCELLED: EFTCallbackResponse = { ...CARRY_ON, resultado: "1" };
 const CARD_READ: EFTCallbackResponse = { resultado: -1, intRetorno: -1, stringRetorno: "-1" };
 
-/** What stays between two requests: a card that was read needs no confirmation. */
+/** What has to be remembered between two requests: after a card was read, the confirmation needs no operator. */
 export interface Confirmations {
   autoConfirmation: boolean;
 }
 
-/** Answers what the kit asks: by itself, or with what the operator says. */
+/** Answers a request of the kit, by itself or with what the operator says. */
 export async function answerTo(
   request: EFTCallbackRequest,
   dialogue: CardDialogue,
@@ -59,12 +59,12 @@ export async function answerTo(
       dialogue.qrCode = "";
       return CARRY_ON;
     default:
-      // A beep, a date, a mask, the amount, whether to cancel: nothing that the operator is needed for.
+      // A beep, a date, a mask, the amount, whether to cancel: none of these needs the operator.
       return CARRY_ON;
   }
 }
 
-/** Nobody is there, or he wants to leave. */
+/** The answer when nobody waits for the transaction, or when the operator has cancelled it. */
 function answerAlone({ function: asked }: EFTCallbackRequest): EFTCallbackResponse {
   if (asked === "operacaoCancelada" || asked === "setaOperacaoCancelada") return CANCELLED;
   return asked === "solicitaConfirmacao" ? NO : CARRY_ON;
@@ -98,7 +98,7 @@ function fieldFor(request: EFTCallbackRequest): CardField {
   return { label, kind: "code", maxSize: limit(request.tamanhoMax) };
 }
 
-/** Zero is none. */
+/** Zero means that there is no limit. */
 function limit(size: number | string = 0): number | undefined {
   return Number(size) > 0 ? Number(size) : undefined;
 }

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
 
-/** A terminal, as the back office or the card server numbers it. */
+/** The numbers of a terminal at the back office or at the card server. */
 export interface Terminal {
   companyNumber: Digits;
   storeNumber: Digits;
@@ -9,7 +9,7 @@ export interface Terminal {
   storeDocument: string;
 }
 
-/** What the card server answered when this terminal was activated there; kept on the device. */
+/** The card server's answer when this terminal was activated. It is stored on the device. */
 export interface EFTActivation {
   halvixTerminal: Terminal;
   eftTerminal: Terminal;
@@ -18,12 +18,12 @@ export interface EFTActivation {
   provider: string;
 }
 
-/** This terminal at the card server: as it was activated there, else by the settings. */
+/** The terminal's numbers at the card server: those of its activation, otherwise those of the settings. */
 export function eftTerminal({ configService: { config }, eftService }: App): Terminal {
   const activation = eftService.getActivation();
   if (activation) return activation.eftTerminal;
   const { establishmentCode, storeCnpj } = config.tefserver;
-  // Null where the back office names none.
+  // The back office may send null.
   const storeNumber = config.tefserver.storeNumber ?? "";
   return {
     companyNumber: nonZeroFb(establishmentCode, config.companyNumber),
@@ -33,7 +33,7 @@ export function eftTerminal({ configService: { config }, eftService }: App): Ter
   };
 }
 
-/** Whether this device must be activated again: it, its provider or its numbers are others by now. */
+/** Whether the terminal must be activated again, because the device, the provider or a number has changed. */
 export function isStale(
   { configService: { config }, platform }: App,
   { deviceUuid, provider, halvixTerminal, eftTerminal }: EFTActivation,
@@ -57,7 +57,7 @@ export function isStale(
   );
 }
 
-/** By the whole numbers with which they begin; what begins with none equals nothing. */
+/** Compares the whole numbers with which both values begin. A value without one equals nothing. */
 function numericEquals(a: Digits, b: Digits): boolean {
   return wholeNumber(a) === wholeNumber(b);
 }
@@ -66,7 +66,7 @@ function nonZero(value: Digits | null | undefined): value is Digits {
   return wholeNumber(value) > 0;
 }
 
-/** The value, or the other one when it is not above zero. */
+/** The value, or `fallback` when it is not above zero. */
 function nonZeroFb<Value extends Digits>(value: Value | null | undefined, fallback: Value): Value {
   return nonZero(value) ? value : fallback;
 }

@@ -6,9 +6,9 @@ import type { Closing, ClosingStep, Decision, GiveUp } from "../ClosingService";
 const QUESTION = "Falha ao confirmar pagamentos, deseja tentar novamente?";
 
 /**
- * Every provider hears that its payment counts. Once one of them has agreed, or may have, no payment goes back: the
- * operator can only try again, and after that the queue goes on telling them by itself. `leave`: what follows when he does
- * not try again.
+ * Confirms every payment at its provider. Once one of them has agreed, or may have, no payment is given back: the
+ * operator can only try again, and later the queue repeats the confirmations by itself. `leave` decides what follows
+ * when he doesn't try again.
  */
 export function confirmPayments<Data>(
   app: App,
@@ -46,7 +46,7 @@ function backToCart(app: App): GiveUp {
   return { notice: false, after };
 }
 
-/** What is paid next has another number. */
+/** Tells the operator that the payments are undone. The next payments get a new sale number. */
 export async function tellUndone(app: App): Promise<void> {
   app.cartService.reloadNSU();
   await app.alertService.alert("Aviso!", shortUndoNotice(app));

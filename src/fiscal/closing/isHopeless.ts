@@ -2,8 +2,8 @@ import { isRefusal, statusOf } from "../../foundation/failures";
 import type { Closing } from "../ClosingService";
 
 /**
- * Whether an operation that was taken up again is left as it is: the back office was reached, and doesn't do what it is
- * asked to. Nobody could ever sell here again otherwise. What broke down there is tried once more before.
+ * Whether the app stops trying to close a resumed operation: the back office was reached, and refuses. Otherwise nobody
+ * could ever sell here again. After an error of the server itself there is one more attempt.
  */
 export function isHopeless(closing: Closing, failure: unknown): boolean {
   if (!closing._isResumed) return false;

@@ -7,14 +7,17 @@ import { confirmPayments } from "./confirmPayments";
 
 interface OrderClosing {
   orderNumber: string | undefined;
-  /** It still has to hear of its link, which the customer gets afterwards. */
+  /** The order that still has to be told of its link. The customer gets the link after that. */
   order?: Order;
 }
 
-// Given up, the operator goes back on the way of his screen.
+// When he gives up, the operator returns by the way back of his screen.
 const leave = () => ({ notice: true, after: async () => {} });
 
-/** The back office has the sale as an order, which a link will pay: whatever else has paid counts from now on. */
+/**
+ * The steps for a sale that the back office keeps as an order, to be paid by a link. Payments that were already made
+ * count from now on.
+ */
 export function orderRoad(app: App): ClosingRoad<OrderClosing> {
   const confirm = confirmPayments<OrderClosing>(app, leave);
   return {
@@ -23,12 +26,12 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
       confirmPayments: {
         ...confirm,
         async run(closing) {
-          // Whoever looks after the order looks after its link.
+          // The order now answers for its link, so the payment queue forgets it.
           await app.paymentProcessor.forget(
             ({ nsu, type }) => nsu === closing.nsu && type === "PAYMENT_LINK",
           );
           await confirm.run(closing);
-          // After a new sign-in the cart knows nothing of its stock.
+          // After a new sign-in the cart no longer knows the order's reserved stock.
           await app.heldStock.forget(groupsOf(closing.data.order?.fiscalItems ?? []));
           if (closing._isResumed) tell(app, closing.data);
           else await app.heldStock.leaveToOrder();
@@ -38,10 +41,12 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
   };
 }
 
-/** To an operator who saw the sale end half way, and would sell it again. */
+/** Tells an operator whose sale was interrupted that it exists as an order, so that he doesn't sell it again. */
 function tell({ alertService }: App, { order, orderNumber }: OrderClosing): void {
   const unsent = order ? " O link não foi enviado ao cliente." : "";
-  alertService.info(`O Pedido '${orderNumber}' da venda interrompida espera o pagamento por link.${unsent}`);
+  alertService.info(
+    `A venda interrompida virou o Pedido '${orderNumber}', que aguarda o pagamento por link.${unsent}`,
+  );
 }
 
 function update(app: App): ClosingStep<OrderClosing> {
@@ -51,11 +56,11 @@ function update(app: App): ClosingStep<OrderClosing> {
       if (order) await app.orderService.update(order);
     },
     async failed(session, closing, failure) {
-      // It has its link: only the device could not remember that.
+      // The order already has its link: only the device could not store that.
       if (!closing.data.order) return "goOn";
-      await session.here(app.alertService.restError(failure));
+      await session.here(app.alertService.restError(failure, "Não foi possível incluir o link no pedido."));
       if (!closing._isResumed) return leave();
-      // The order stands without its link, and can get another.
+      // The order exists without its link, and can get another one.
       if (closing._isLastTry || isRefusal(failure)) return "goOn";
       closing._isLastTry = true;
       return "again";

@@ -8,12 +8,12 @@ import type { Visit } from "../../shell/Visit";
 import type { Closing, ClosingStep, Decision } from "../ClosingService";
 import { type SaleClosing, sendAgain } from "./sale";
 
-/** Who has loaded the phone, where no card reader names somebody else. */
+/** The authoriser of a phone that was loaded by the back office. */
 const BACK_OFFICE = "LD";
 
 /**
- * Loads the phone that the customer has paid for. Nobody can take that back, so it comes last; what the card reader has
- * loaded is confirmed and undone with the payments.
+ * Loads the phone that the customer has paid for. Nobody can take back what the back office has loaded. What the card
+ * reader has loaded is confirmed and undone together with the payments.
  */
 export function recharge(app: App): ClosingStep<SaleClosing> {
   return tellingOfPhone(app, {
@@ -35,7 +35,7 @@ export function recharge(app: App): ClosingStep<SaleClosing> {
       const isByBackOffice = app.mobileRechargeService.isQWSMode();
       const more = isByBackOffice ? " Pagamentos serão desfeitos!" : "";
       const text = reason ? reason + more : "Não foi possível confirmar recarga! Pagamentos serão desfeitos!";
-      // Nobody can ask the back office, and whoever pays again has the phone loaded again.
+      // Nobody can ask the back office what has happened. If the customer pays again, his phone is loaded again.
       const isDoubtful = isByBackOffice && (failure === undefined || mayHaveHappened(failure));
       const hint = isDoubtful ? " Confira com o cliente se o telefone já recebeu a recarga." : "";
       const after = async () => {
@@ -48,13 +48,13 @@ export function recharge(app: App): ClosingStep<SaleClosing> {
   });
 }
 
-/** As for any sale. But for a phone that keeps its credit, the question waits until it is answered. */
+/** Asks whether to send the sale again. If a phone has its credit already, the question waits until it is answered. */
 export function askAgain(app: App, session: Visit, closing: Closing<SaleClosing>): Promise<Decision> {
   const isLoaded = closing.data.sale.serviceItems.some(isLoadedForGood);
   return sendAgain(app, session, closing, isLoaded ? 0 : undefined);
 }
 
-/** Once the payments went back, the operator hears of a phone that keeps its credit. */
+/** Tells the operator, after the payments were undone, that a phone keeps its credit. */
 export function tellingOfPhone(app: App, step: ClosingStep<SaleClosing>): ClosingStep<SaleClosing> {
   return {
     ...step,
@@ -72,14 +72,17 @@ export function tellingOfPhone(app: App, step: ClosingStep<SaleClosing>): Closin
   };
 }
 
-/** What was loaded is not loaded again, should the operator pay anew. */
+/** Copies the results into the cart, so that nothing is loaded again if the customer pays again. */
 export function keepInCart({ cartService }: App, { data, nsu }: Closing<SaleClosing>): void {
   const { cart } = cartService;
   if (cart.nsu !== nsu) return;
   for (const [place, item] of cart.serviceItems.entries()) Object.assign(item, data.sale.serviceItems[place]);
 }
 
-/** Not again by the back office. What the card reader did was undone with the payments of that try. */
+/**
+ * Whether the phone has to be loaded. What the card reader had loaded was undone with the payments, but the back
+ * office's credit stays.
+ */
 function isToLoad(item: ServiceItem): boolean {
   return item.operationType === "MOBILE_RECHARGE" && !isLoadedForGood(item);
 }

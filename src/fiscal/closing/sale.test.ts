@@ -18,7 +18,7 @@ beforeEach(async () => {
   app = world.app;
 });
 
-/** A sale of these lines, paid in cash, on its way. */
+/** Begins to close a sale of these lines, which was paid in cash. */
 function close(lines: LineSource[] = [product()], sale: Partial<SaleCart> = {}) {
   const { cartService, closingService } = app;
   for (const line of lines) cartService.addItem(line);
@@ -27,7 +27,7 @@ function close(lines: LineSource[] = [product()], sale: Partial<SaleCart> = {}) 
   return closingService.close("sale", saleToClose(app));
 }
 const read = () => `${popupOf(app).request.message}`;
-/** The one request that went out. */
+/** The only request that was sent. */
 async function sent(by: string): Promise<SalesIntegrationRequest> {
   const calls = await callsTo(world, `/salesintegration/${by}`);
   expect(calls).toHaveLength(1);
@@ -53,7 +53,7 @@ test.each<[string, LineSource[], Partial<SaleCart>, Partial<Business>, by: strin
     { showroomingInfo },
     { enable_type_nfce: false },
     "integrate",
-    {},
+    { freightInfo },
   ],
   ["that is all sent", [shown], { showroomingInfo }, {}, "integrate", { freightInfo }],
   [
@@ -155,6 +155,22 @@ test.each([
   const customer = { documentType: "CPF", document: "52998224725", coupon: { couponCode, value: 1 } };
   await close([stored], { customer, discounts: [{ source: "COUPON", indentifierCode: "1010", value: 1 }] });
   expect(await callsTo(world, "/v1/discountcoupon/confirmation/")).toHaveLength(times);
+});
+
+test("the coupon of an order that was merged is used up by its sale", async () => {
+  const customer = { documentType: "CPF", document: "52998224725" };
+  const coupon = { couponCode: "1010", value: 1 };
+  await close([stored], {
+    customer,
+    discounts: [{ source: "COUPON", indentifierCode: "1010", value: 1 }],
+    mergedOrders: [
+      { customer, fiscalItems: [] },
+      { customer: { ...customer, coupon }, fiscalItems: [] },
+    ],
+  });
+  expect(await callsTo(world, "/v1/discountcoupon/confirmation/")).toMatchObject([
+    { body: { couponCode: "1010", cpf: "52998224725" } },
+  ]);
 });
 
 test("the sale's confirmation is sent until it arrives", async () => {

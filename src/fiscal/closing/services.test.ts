@@ -15,7 +15,7 @@ beforeEach(async () => {
   app = world.app;
 });
 
-/** Two gift cards that are loaded once they are paid. */
+/** Sells two gift cards, which are loaded once they are paid. */
 function close() {
   const { cartService, closingService } = app;
   for (const documentNumber of [FIRST, SECOND])

@@ -13,20 +13,26 @@ import { type SaleClosing, saleToClose } from "./sale";
 const CANCELLED =
   "O cartão presente virtual desta venda foi cancelado. Crie outro se o cliente ainda o quiser.";
 
-/** A card was not loaded. */
+/** Thrown when a card was not loaded. */
 class RechargeFailure extends Error {}
 
 const isPhysicalCard = ({ operationType }: ServiceItem) => operationType === "GIFT_CARD_RELOAD";
 const isVirtualCard = ({ operationType }: ServiceItem) => operationType === "VIRTUAL_GIFT_CARD_RELOAD";
 const isToLoad = (item: ServiceItem) => isPhysicalCard(item) && !item.nsuNumber;
 
-/** A cart that holds services only. The device knows each recharge before it is asked for. */
+/**
+ * Copies a cart that holds only services. Each recharge gets its id here, so that the id is stored before the provider
+ * is asked.
+ */
 export function servicesToClose(app: App): SaleClosing {
   for (const item of app.cartService.cart.serviceItems.filter(isToLoad)) item.contextUid ??= uuid();
   return { ...saleToClose(app), date: localTime(app.platform.clock.now()) };
 }
 
-/** Phones and gift cards are loaded and the services registered, which is final; then the payments are confirmed. */
+/**
+ * The steps of a sale of services. Phones and gift cards are loaded, and the services are registered, which is final.
+ * Then the payments are confirmed.
+ */
 export function servicesRoad(app: App): ClosingRoad<SaleClosing> {
   const end: ClosingStep<SaleClosing> = {
     repeatable: true,
@@ -71,8 +77,8 @@ function send(app: App): ClosingStep<SaleClosing> {
 }
 
 /**
- * Once the payments go back, the services do, too. Whoever pays anew has his cards loaded anew; a virtual one can only be
- * made anew.
+ * Undoes the services when the payments are undone. If the customer pays again, his gift cards are loaded again, but a
+ * virtual card has to be created anew.
  */
 function withdrawing(app: App, step: ClosingStep<SaleClosing>): ClosingStep<SaleClosing> {
   return tellingOfPhone(app, {
@@ -107,7 +113,7 @@ async function loadCard({ giftCardService }: App, item: ServiceItem): Promise<vo
     const { amount, cardNumber, nsuNumber, receiptText } = answer;
     Object.assign(item, { documentNumber: cardNumber, receiptText, value: amount, nsuNumber });
   } catch (failure) {
-    // What may have been done is asked for again under its own name.
+    // If the card may have been loaded, the next attempt keeps its name.
     if (!mayHaveHappened(failure)) item.contextUid = uuid();
     throw failure;
   }

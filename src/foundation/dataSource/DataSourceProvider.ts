@@ -1,27 +1,27 @@
 import type { NsuStorage } from "../NSUControll";
 
-/** Where a device keeps its records between runs. Every operation fails with the reason, after logging it. */
+/** Stores the device's records between runs. An operation that fails logs the reason first. */
 export interface DataSourceProvider {
-  /** Makes ready what the other operations need. */
+  /** Prepares the storage for the other operations. */
   initialize(): Promise<void>;
-  /** Brings over what earlier versions stored. What can't be brought over is logged, and stops nothing. */
+  /** Converts the records of earlier versions. One that can't be converted is logged and doesn't stop the others. */
   doDataSourceMigration(): Promise<void>;
-  /** Puts the stored records into the running app. What can be read counts, even when the rest fails. */
+  /** Loads the stored records into the running app. When one can't be read, the others are loaded nevertheless. */
   load(): Promise<void>;
   /** Writes all records as the running app has them. */
   persist(): Promise<void>;
   updateServConfigStorage(): Promise<void>;
   updateNSUStorage(): Promise<void>;
-  /** The stored numbering; fails when there is none. */
+  /** Returns the stored sale numbers; fails when there are none. */
   checkNsuStorage(): Promise<NsuStorage>;
   updateEftActivationStorage(): Promise<void>;
-  /** The result tells the operator where the file is. */
+  /** Returns the file's path in a form for the operator. */
   savePafFile(fileName: string, content: Blob): Promise<string>;
   saveCertificateFile(fileName: string, content: string): Promise<string>;
   getCertificateAbsolutePath(fileName: string): string;
 }
 
-/** Lets every task come to its end, then fails when one of them failed. */
+/** Waits for all tasks to end, then fails if one of them has failed. */
 export async function allDone(tasks: Promise<unknown>[]): Promise<void> {
   await Promise.allSettled(tasks);
   await Promise.all(tasks);

@@ -12,10 +12,10 @@ import { parsePlainConfiguration } from "./plainConfiguration";
 import { DamagedRecordError, RecordFile } from "./RecordFile";
 import { EFT_ACTIVATION, NSU_STORAGE, SERV_CONFIG, SYSTEM_DATA, type SystemData } from "./recordTexts";
 
-/** The most that one call of the device's file store carries safely. */
+/** The largest number of bytes that one call of the device's file store carries safely. */
 const PAF_CHUNK = 4 * 1024 * 1024;
 
-/** Keeps the records in protected files, in the folder "bin" of the app's own. */
+/** Keeps the records in encrypted files, in the app's folder "bin". */
 export class FileDataSourceProvider implements DataSourceProvider {
   private readonly files: FileStore;
   private readonly bin: string;
@@ -61,7 +61,7 @@ export class FileDataSourceProvider implements DataSourceProvider {
       this.loadSystemData(),
       this.loadNsu(),
       this.loadEftActivation(),
-      // What somebody set from outside wins over what was stored.
+      // This file overrides the stored records, so it is read after them.
       configured.catch(() => {}).then(() => this.loadExtCfgStorage()),
     ]);
   }
@@ -166,7 +166,7 @@ export class FileDataSourceProvider implements DataSourceProvider {
     }
   }
 
-  /** Takes over what stands in the plain configuration file, which nobody but an administrator writes. */
+  /** Applies the plain configuration file, which only an administrator writes. */
   private async loadExtCfgStorage(): Promise<void> {
     const { configService, fields, logService } = this.app;
     const path = `${fields.fullRootFilePathConfig}nervatolmo.config`;
@@ -201,7 +201,7 @@ export class FileDataSourceProvider implements DataSourceProvider {
     }
   }
 
-  /** A file of earlier versions, which nothing reads any more. */
+  /** Deletes a file of earlier versions that nothing reads any more. */
   private async removeClientInformation(): Promise<void> {
     const { logService } = this.app;
     const path = `${this.bin}nervatolmo.mideclientinfo`;
@@ -214,7 +214,7 @@ export class FileDataSourceProvider implements DataSourceProvider {
     }
   }
 
-  /** The file gets its name when it is whole. */
+  /** Writes the file in pieces. It gets its name only when it is complete. */
   private async writeLargeBlobs(path: string, name: string, content: Blob): Promise<void> {
     const draft = `${path}.draft`;
     for (let start = 0; start < content.size; start += PAF_CHUNK) {

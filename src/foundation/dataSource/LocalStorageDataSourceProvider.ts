@@ -35,7 +35,7 @@ export class LocalStorageDataSourceProvider implements DataSourceProvider {
     ]);
   }
 
-  /** Enciphered, for it holds the card server's passwords. */
+  /** The configuration is encrypted, because it holds the card server's passwords. */
   updateServConfigStorage(): Promise<void> {
     return this.write("config", protect(toJson(this.app.configService.config)));
   }
@@ -78,8 +78,8 @@ export class LocalStorageDataSourceProvider implements DataSourceProvider {
   }
 
   /**
-   * A record that can't be read is copied, so that it is not lost with the next write. It stays where it is: the
-   * build of the app that wrote it may be able to read it.
+   * Reads a record. One that can't be read is copied, so that the next write doesn't destroy it. It also stays where it
+   * is: the build of the app that wrote it may be able to read it.
    */
   private async read<T extends object>(key: string): Promise<T> {
     const { logService, platform } = this.app;
@@ -92,7 +92,7 @@ export class LocalStorageDataSourceProvider implements DataSourceProvider {
     try {
       return JSON.parse(text.startsWith("{") ? text : unprotect(text));
     } catch {
-      // The parser's own message would quote the record.
+      // The parser's own message is not used, because it would quote the record.
       const failure = `Registro '${key}' danificado, copiado para '${key}.damaged'.`;
       logService.error(failure);
       await platform.store.set(`${key}.damaged`, text);

@@ -4,7 +4,7 @@ import { SafeFile } from "../../platform/SafeFile";
 import { toJson } from "../json";
 import { protect, unprotect } from "../protectedText";
 
-/** A protected file, and what the log says of it. */
+/** The name of an encrypted file, and the texts that the log has for it. */
 export interface RecordFileTexts<T> {
   name: string;
   missing: string;
@@ -14,24 +14,24 @@ export interface RecordFileTexts<T> {
   written(record: T): string;
 }
 
-/** There is a file, but no record can be made of it. */
+/** The file exists, but no record can be read from it. */
 export class DamagedRecordError extends Error {
   readonly kind = "DamagedRecordError";
   constructor(
     name: string,
-    /** What the file holds, when it could be deciphered. */
+    /** The file's text, if it could be decrypted. */
     readonly text: string | undefined,
   ) {
     super(`Não foi possível descriptografar o arquivo '${name}'.`);
   }
 }
 
-/** There is no file that could be read or updated. */
+/** The file that should be read or updated does not exist. */
 export class MissingRecordError extends Error {
   readonly kind = "MissingRecordError";
 }
 
-/** A record of the device: JSON in a protected file. */
+/** A record of the device, kept as JSON in an encrypted file. */
 export class RecordFile<T extends object> {
   private readonly file: SafeFile;
 
@@ -74,7 +74,7 @@ export class RecordFile<T extends object> {
     await this.write(record, !(await this.file.exists()));
   }
 
-  /** As `save`, but a missing file stays missing. */
+  /** Writes the record into its file. Fails when there is no file yet. */
   async update(record: () => T): Promise<void> {
     if (!(await this.file.exists())) throw this.missing();
     await this.write(record, false);
@@ -109,7 +109,7 @@ export class RecordFile<T extends object> {
       const record = JSON.parse(plain);
       if (typeof record === "object" && record !== null) return record;
     } catch {
-      // Told below.
+      // Reported below.
     }
     throw new DamagedRecordError(this.name, plain);
   }

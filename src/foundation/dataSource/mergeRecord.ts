@@ -1,8 +1,8 @@
 type Fields = Record<string, unknown>;
 
 /**
- * Puts a stored record into the live one, in place. What the stored one lacks keeps its live value, so that the
- * defaults of a newer version survive; of a list, too, only the places that were stored are replaced.
+ * Copies a stored record into the live one. Fields that the stored one lacks keep their live values, so that new
+ * settings keep their defaults. In lists, too, only the places that were stored are replaced.
  */
 export function mergeRecord(live: object, stored: object): void {
   const target = live as Fields;

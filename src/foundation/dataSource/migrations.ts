@@ -5,8 +5,8 @@ import type { BaseConfig } from "../BaseConfig";
 import type { RecordFile } from "./RecordFile";
 
 /**
- * Brings over a record that an earlier version kept in plain text, first in the device's root folder and later
- * beside the protected files.
+ * Converts a record that earlier versions kept as plain text, first in the device's root folder and later beside the
+ * encrypted files.
  */
 export async function migratePlainFile(
   app: App,
@@ -25,7 +25,7 @@ export async function migratePlainFile(
     return;
   }
 
-  // One that could not be deleted after its migration must not bring back yesterday's numbers.
+  // An old file that could not be deleted after its migration must not bring back old sale numbers.
   if (isFresh || !(await record.exists())) {
     const content = parse(await orFail(files.readText(old), `Arquivo '${oldName}' não pode ser lido!`));
     if (!content) {
@@ -44,7 +44,7 @@ export async function migratePlainFile(
   );
 }
 
-/** Earlier versions kept the activation of the card terminal within the configuration. */
+/** Moves the activation of the card terminal out of the configuration, where earlier versions kept it. */
 export async function migrateEftActivation(
   app: App,
   servConfig: RecordFile<BaseConfig>,
@@ -83,7 +83,7 @@ export async function migrateEftActivation(
   logService.info("Ativação TEF migrada com sucesso");
 }
 
-/** The same outcome, failing with a text that says what was being done. */
+/** Settles as `work` does, but a failure gets this text, which says what was being done. */
 async function orFail<T>(work: Promise<T>, text: string): Promise<T> {
   try {
     return await work;

@@ -1,6 +1,6 @@
 import { isInteger } from "../values";
 
-/** What somebody may set on a device from outside, without a word of the app. */
+/** The settings that an administrator can write into a file on the device. */
 interface PlainConfiguration {
   host?: string;
   /** Digits, like the store's number. */
@@ -8,7 +8,7 @@ interface PlainConfiguration {
   storeNumber?: string;
 }
 
-/** Reads lines like "quor-webservices.host=10.0.0.7"; `note` hears what is wrong with the others. */
+/** Reads lines like "quor-webservices.host=10.0.0.7", and reports wrong keys and values to `note`. */
 export function parsePlainConfiguration(text: string, note: (text: string) => void): PlainConfiguration {
   const found: PlainConfiguration = {};
   for (const line of text.split("\n").map((each) => each.trim())) {

@@ -5,8 +5,8 @@ import type { HttpRequest } from "../HttpService";
 const MOST_RETRIES = 4;
 
 /**
- * Carries a call to its server and back. A connection lost before any answer is tried again at once, with the
- * same body and within the same time limit: nobody can tell whether the server had already received it.
+ * Sends a call and waits for its result. When the connection is lost before any answer, the call is sent again at once,
+ * within the same time limit. Its body stays the same, because the server may already have received it.
  */
 export async function exchange(app: App, request: HttpRequest, wire: WireRequest): Promise<WireResult> {
   const { clock, http } = app.platform;

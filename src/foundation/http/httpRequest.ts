@@ -11,7 +11,9 @@ export function bearer(app: App): string | undefined {
   return token && `Bearer ${token}`;
 }
 
-/** What travels of a call. For the back office it is signed, tells who asks, and has a time limit. */
+/**
+ * Turns a call into the request that is sent. A call to the back office is signed, says who asks, and has a time limit.
+ */
 export function wireRequest(app: App, request: HttpRequest): WireRequest {
   const { method, url, headers, params, responseType } = request;
   const query = params && queryString(params);
@@ -19,7 +21,7 @@ export function wireRequest(app: App, request: HttpRequest): WireRequest {
 
   if (isBackOffice(url)) {
     request.timeout ||= timeLimit(app, url);
-    // Signed with its "?" even when the query is empty and the address travels without it.
+    // An empty query is signed as a "?", though the address is sent without it.
     headers["Request-Key"] = createRequestKey(url, query);
     if (body !== undefined && isSigned(request)) headers["Message-Key"] = createMessageKey(body);
     headers["Application-Data"] = applicationData(app.platform.clock.now(), app.fields.appVersion);
@@ -56,8 +58,8 @@ function timeLimit({ fields }: App, url: string): number {
 }
 
 /**
- * A setting that is null travels as the text "null"; one that is missing does not travel. No header carries more than plain
- * ASCII: with any other character the whole call would fail.
+ * Leaves out headers without a value; null becomes the text "null". Only plain ASCII stays: with any other character
+ * the whole call would fail.
  */
 function withValue(headers: HttpRequest["headers"]): Record<string, string> {
   const present = Object.entries(headers).filter(([, value]) => value !== undefined);

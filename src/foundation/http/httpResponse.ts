@@ -12,7 +12,7 @@ const UNREADABLE = "Resposta inválida do Servidor.";
 const WRONG_SIGNATURE = "Falha na verificação da integridade da mensagem! [001]";
 const NO_SIGNATURE = "Falha na verificação da integridade da mensagem! [002]";
 
-/** The end of an exchange as its caller gets it; a failed one is thrown, with a text for the operator. */
+/** Returns the answer as the caller expects it. Throws a failed one, with a text for the operator. */
 export function httpResponse(app: App, request: HttpRequest, result: WireResult): HttpResponse {
   const response = record(request, result);
   if (response.status >= 200 && response.status <= 299) return accepted(app, response);
@@ -53,7 +53,7 @@ function accepted(app: App, response: HttpResponse): HttpResponse {
   throw failed(response, fault);
 }
 
-/** Turns the body into what its caller expects. The result is what is wrong with it, if anything. */
+/** Turns the body into what the caller expects. Returns what is wrong with it, if anything. */
 function read(response: HttpResponse): string | undefined {
   const { config, data: body } = response;
   try {
@@ -67,7 +67,7 @@ function read(response: HttpResponse): string | undefined {
   return forged ?? (isComplete(response) ? undefined : UNREADABLE);
 }
 
-/** JSON wherever it is JSON, whatever the answer calls itself; anything else as it came. */
+/** Reads the body as JSON where it is JSON, whatever type the answer declares. Other bodies stay as they came. */
 function decoded(body: unknown): unknown {
   if (typeof body !== "string") return body;
   try {
@@ -77,7 +77,7 @@ function decoded(body: unknown): unknown {
   }
 }
 
-/** "OK" or true: something was done, and there is nothing to tell of it. */
+/** Whether the answer is a single word, such as "OK" or true: the work is done, and there is no data. */
 function isWord(data: unknown): boolean {
   return typeof data !== "object" && /^\w+$/.test(`${data}`);
 }
@@ -99,8 +99,8 @@ function signatureFault({ data, headers }: HttpResponse, body: string): string |
 }
 
 /**
- * The back office hands the operator's token out with its answers; every new one replaces the last. A late answer
- * to an earlier operator must not give his to the next.
+ * Stores the operator's token. The back office may send a new one with any answer. A late answer to an earlier operator
+ * is ignored: the next one must not get his token.
  */
 function keepToken(app: App, { config, headers }: HttpResponse): string | undefined {
   const authorization = headers("Authorization");
@@ -111,15 +111,15 @@ function keepToken(app: App, { config, headers }: HttpResponse): string | undefi
   } catch {
     return UNREADABLE;
   }
-  // This run has it, also where the device has no room left.
+  // When the device has no room left, the store still has the token until the app ends.
   if (authorization.startsWith("Bearer "))
     app.platform.store.set("id_token", authorization.slice(7)).catch(() => {});
   return undefined;
 }
 
 /**
- * Whether the back office no longer knows the operator. Calls that carry a password are answered like this when
- * it is mistyped, and late answers may speak of an earlier operator's token.
+ * Whether the back office no longer knows the operator. The status 401 alone doesn't say so: a call may have carried a
+ * mistyped password, and a late answer may concern an earlier operator's token.
  */
 function endsSession(app: App, { status, config }: HttpResponse): boolean {
   const carriesPassword = !/\/quor-webservices\/v1\/(?!authorization)/.test(config.url);

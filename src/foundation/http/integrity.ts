@@ -13,8 +13,8 @@ export function createMessageKey(body: string): string {
 }
 
 /**
- * Signs an absolute address without regard to case, with the query exactly as given: on the way a browser may still
- * encode some of it.
+ * Signs an absolute address in lower case. The query is signed as given here: a browser may still encode parts of it
+ * when it sends them.
  */
 export function createRequestKey(address: string, query?: string): string {
   const url = getFinalUrl(address);
@@ -26,7 +26,7 @@ export function withQuery(address: string, query: string): string {
   return `${address}${address.includes("?") ? "&" : "?"}${query}`;
 }
 
-/** The address as it goes over the wire: the scheme's own port left out, the path encoded. */
+/** The address as it is sent: without the scheme's default port, and with its path encoded. */
 export function getFinalUrl(address: string): string {
   try {
     return new URL(address).href;
@@ -35,7 +35,7 @@ export function getFinalUrl(address: string): string {
   }
 }
 
-/** Tells the back office, enciphered, when a call was made and by which version of the app. */
+/** The encrypted header that tells the back office when a call was made, and by which version of the app. */
 export function applicationData(now: Date, version: string): string {
   const data = utf8ToBytes(JSON.stringify({ currentDate: now.toISOString(), version }));
   return toBase64(ecb(key).encrypt(data));

@@ -1,6 +1,6 @@
 /**
- * The same outcome as the work's, after the handler that fits it has run. An error thrown by `onSuccess` fails
- * the outcome and never reaches `onError`. Who gives `onError` need not catch the outcome as well.
+ * Runs the handler that fits the outcome of `work`, then settles in the same way. An error thrown by `onSuccess` fails
+ * the result and never reaches `onError`. A caller who gives `onError` need not catch the result.
  */
 export function withHandlers<T, F = unknown>(
   work: Promise<T>,

@@ -5,7 +5,7 @@ import { World } from "../../../sandbox/world";
 const FOLDER = "/storage/emulated/0/Quor/NervaTolmo/logs/";
 const MINUTE = 60_000;
 
-/** An app whose log is being kept, a minute before midnight. */
+/** Starts an app that keeps its log, one minute before midnight. */
 async function atNight(platform: "Android" | "browser" = "Android") {
   const world = new World(platform);
   await world.clock.advance(9 * 60 * MINUTE + 59 * MINUTE);
@@ -144,7 +144,7 @@ test("a browser keeps the days in a store of their own, for a year", async () =>
   expect(world.store.keys()).toEqual([]);
 });
 
-/** The next such operation on a matching path fails. */
+/** Makes the next operation of this kind fail on a matching path. */
 function failOnce(files: World["files"], operation: "readBytes" | "append", path: RegExp) {
   const works = files[operation].bind(files) as (path: string, content: string) => Promise<never>;
   let failed = false;

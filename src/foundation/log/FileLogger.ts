@@ -16,16 +16,16 @@ const CONSOLE_CHANNELS: Record<LogLevel, keyof DebugConsole> = {
   RELOAD: "warn",
 };
 
-/** Lines gather this long, so that a busy moment of the till costs one write. */
+/** In milliseconds. Lines wait this long and are written together, which saves work in a busy moment. */
 const GATHER_MS = 500;
 const RETRY_MS = 10_000;
-/** When nothing can be written for long, the oldest lines go. */
+/** The most lines that wait while nothing can be written. The oldest are dropped. */
 const MOST_WAITING = 5_000;
 /** A browser keeps the logs in the same room as the payments: more than a year of them would fill it. */
 const BROWSER_KEEPS_MS = 366 * 24 * 60 * 60 * 1000;
 
 /**
- * One line for each record, one text for each day. Devices put the days before into archives; browsers keep
+ * Writes one line for each record, and one file for each day. Devices archive the files of earlier days; browsers keep
  * them as they are.
  */
 export class FileLogger implements Logger {
@@ -48,7 +48,7 @@ export class FileLogger implements Logger {
     this.writeIn(GATHER_MS);
   }
 
-  /** Writes at once what has gathered. */
+  /** Writes the waiting lines at once. */
   flush(): Promise<void> {
     this.cancelTimer?.();
     this.cancelTimer = undefined;
@@ -63,7 +63,7 @@ export class FileLogger implements Logger {
     return files ? files.readText(this.folder + name) : ((await logs?.read(name)) ?? "");
   }
 
-  /** Puts the days before today away. One that fails stays as it is until the next day or start. */
+  /** Archives the logs of earlier days. One that can't be archived stays as it is until the next day or start. */
   compressFiles(): Promise<void> {
     const { console } = this.app.platform;
     this.compressing = this.compressing

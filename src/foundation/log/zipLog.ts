@@ -1,9 +1,9 @@
 import type { FileStore } from "../../platform/files";
 
-/** The archive is made in memory. */
+/** In bytes. The archive is made in memory, so a larger file stays as it is. */
 const LARGEST = 10 * 1024 * 1024;
 
-/** Replaces a log file by an archive of it, and tells whether it did: a very large file stays as it is. */
+/** Replaces a log file by its archive. Returns false when the file is too large for that. */
 export async function zipLog(
   files: FileStore,
   log: { folder: string; name: string; archive: string },
@@ -17,7 +17,7 @@ export async function zipLog(
     return false;
   }
   note(`Arquivo de tamanho ${size} será compactado.`);
-  // Half an archive must not look like one.
+  // A half-written archive must not have an archive's name.
   const draft = `${path}.draft`;
   await files.write(draft, await zipped(log.name, await files.readBytes(path)));
   await files.move(draft, log.folder + log.archive);
@@ -33,7 +33,7 @@ export function archiveName(name: string, taken: string[]): string {
   return archive;
 }
 
-/** Works on a thread of its own, so that nobody waits for it. */
+/** Compresses on a thread of its own, so that the app stays quick. */
 async function zipped(name: string, content: Uint8Array): Promise<Uint8Array> {
   const { zip } = await import("fflate");
   return new Promise((resolve, reject) => {

@@ -18,7 +18,7 @@ import {
 
 type FieldOf<S extends "tefserver" | "orderserver" | "login"> = `${S}.${keyof BaseConfig[S] & string}`;
 
-/** Where in the configuration a parameter goes. */
+/** A field of the configuration that a parameter can fill. */
 type ConfigField =
   | "theme"
   | `business.${keyof Business & string}`
@@ -29,9 +29,9 @@ type ConfigField =
   | `payment_plan.search.${"providers" | "fb_providers"}`;
 
 /**
- * The parameters that the back office may set, by their keys: the field that each one fills, and how its value
- * is read. Where no conversion stands, the value is stored as it comes, null included. The terminal's identity
- * and the back office's address are not among them: no list can change those.
+ * The parameters that the back office may set, by their keys: the field that each one fills, and the conversion of its
+ * value. Without a conversion the value is stored as it comes, even null. The terminal's identity and the back office's
+ * address are missing on purpose: no list may change those.
  */
 export const parameterTable = {
   "calderine.login.keyboard-type": "login.keyboard_type",

@@ -3,21 +3,21 @@ import type { IdName } from "../Business";
 import { piecesOf } from "../values";
 
 /**
- * Makes of a value sent by the back office what the configuration holds. `builtIn` is the field's built-in
- * value; `warn` hears of badly formed pieces that were left out. Fails when the value can't be used at all.
+ * Converts a value from the back office for the configuration. `builtIn` is the field's built-in value. Badly formed
+ * pieces are left out and reported to `warn`. Fails when the value can't be used at all.
  */
 export type Conversion = (value: unknown, builtIn: unknown, warn: (text: string) => void) => unknown;
 
 /** An empty value (null, an empty text, false or zero) gives the built-in one. */
 export const orBuiltIn: Conversion = (value, builtIn) => value || builtIn;
 
-/** As `orBuiltIn`, for texts that are read in some way. */
+/** Converts a text with `read`. An empty value gives the built-in one. */
 export const readOrBuiltIn =
   (read: (text: string) => unknown): Conversion =>
   (value, builtIn) =>
     value ? read(text(value)) : builtIn;
 
-/** Here an empty value gives an empty list, whatever the built-in one is. */
+/** Makes a list of a text with `cut`. An empty value gives an empty list, not the built-in one. */
 export const listOf =
   (cut: (text: string) => unknown[]): Conversion =>
   (value) =>
@@ -33,10 +33,10 @@ export function idNames(list: string): IdName[] {
   });
 }
 
-/** Here only null gives the built-in value. */
+/** Converts a text to lower case. Only null gives the built-in value. */
 export const lowerCase: Conversion = (value, builtIn) => text(value ?? builtIn).toLowerCase();
 
-/** Time limits below a minute are not accepted. */
+/** Reads a time limit. Less than a minute counts as a minute. */
 export const seconds: Conversion = (value) => {
   const number = typeof value === "string" ? Number(value) : value;
   return typeof number === "number" && Number.isFinite(number) && number > 60 ? number : 60;
@@ -77,7 +77,7 @@ function textMap(
   return mapOf(pairs);
 }
 
-/** "CREDIT=HALVIX,30000;DEBIT=HALVIX": who finds the plans of each payment method, and his time limit. */
+/** "CREDIT=HALVIX,30000;DEBIT=HALVIX": the provider that finds the plans of each payment method, and its time limit. */
 export const planProviders: Conversion = (value, _builtIn, warn): PaymentPlanProviders | null => {
   const providers: [string, { id: string; timeout?: string }][] = [];
   for (const piece of pieces(value)) {

@@ -29,7 +29,7 @@ export async function checkAgain(app: App): Promise<boolean> {
     }
     return true;
   } catch (failure) {
-    alertService.restError(failure);
+    alertService.restError(failure, "Não foi possível conferir o pedido. Tente novamente.");
     return false;
   }
 }

@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { atOtherPrice, writtenPrice } from "../../cart/service/addItem";
 import { piecesOf } from "../../foundation/values";
 import type { Order, OrderLine } from "../Order";
 
@@ -27,28 +28,15 @@ function originRefusal(app: App, { originSystem }: Order): string | undefined {
 
 /** A sale has one price for a product. */
 function priceRefusal({ cartService }: App, { fiscalItems }: Order, beside: Order[]): string | undefined {
-  const [, inCart] = atOtherPrice(fiscalItems, cartService.cart.fiscalItems);
+  const firstAmong = (lines: OrderLine[]) =>
+    fiscalItems.map((line) => atOtherPrice(line, lines)).find((line) => line);
+  const inCart = firstAmong(cartService.cart.fiscalItems);
   if (inCart)
-    return `Pedido não pode ser resgatado. Existe um produto com preço diferente do atual no carrinho: Código: '${inCart.productCode}', valor no carrinho: ${price(inCart)}!`;
-  const listed = beside.flatMap((order) => order.fiscalItems);
-  const [inOther] = atOtherPrice(listed, fiscalItems);
+    return `Pedido não pode ser resgatado. Existe um produto com preço diferente do atual no carrinho: Código: '${inCart.productCode}', valor no carrinho: ${writtenPrice(inCart)}!`;
+  const inOther = firstAmong(beside.flatMap((order) => order.fiscalItems));
   if (inOther)
-    return `Pedido não pode ser resgatado. Existe um produto com preço diferente de um dos pedidos já resgatados no carrinho: Código: '${inOther.productCode}', valor no outro pedido: ${price(inOther)}!`;
+    return `Pedido não pode ser resgatado. Existe um produto com preço diferente de um dos pedidos já resgatados no carrinho: Código: '${inOther.productCode}', valor no outro pedido: ${writtenPrice(inOther)}!`;
   return undefined;
-}
-
-/** The first of these lines whose product has another price among the others, with the line there. */
-function atOtherPrice(lines: OrderLine[], others: OrderLine[]): OrderLine[] {
-  for (const line of lines) {
-    const other = others.find(({ productCode }) => productCode === line.productCode);
-    if (other && price(other) !== price(line)) return [line, other];
-  }
-  return [];
-}
-
-/** Orders may have it as a text. */
-function price({ unitValue }: OrderLine): string {
-  return Number(unitValue ?? 0).toFixed(2);
 }
 
 function customerRefusal(

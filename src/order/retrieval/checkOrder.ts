@@ -1,16 +1,16 @@
 import type { App } from "../../app";
 import { strangerRefusal } from "../../cart/service/checks";
+import { readOrder } from "../../cart/service/loadOrder";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Visit } from "../../shell/Visit";
 import type { Order } from "../Order";
-import { checkPaymentLink } from "./checkPaymentLink";
 import { donateOrder } from "./donateOrder";
 import { reloadCustomer } from "./reloadCustomer";
 
-/** An order that may come into the sale, as the back office has it now. */
+/** An order that may come into the sale, as the back office has it. */
 export interface CheckedOrder {
   order: Order;
-  /** Whom the sale gets. */
+  /** Whom the sale gets: with what is known of him now. */
   customer?: CartCustomer | undefined;
 }
 
@@ -18,27 +18,20 @@ export interface CheckedOrder {
  * What every order that was found is asked before it comes into the sale. Gives nothing when it ends here and the operator
  * knows: he said no, was warned, or the order was a donation. A failure carries the text to show.
  */
-export async function checkOrder(app: App, visit: Visit, found: Order): Promise<CheckedOrder | undefined> {
-  const current = await checkPaymentLink(app, visit, found);
-  if (!current) return undefined;
-  const checked = await reloadCustomer(app, visit, current);
-  const { customer, order } = checked;
+export async function checkOrder(app: App, visit: Visit, order: Order): Promise<CheckedOrder | undefined> {
+  readOrder(order);
+  const customer = await reloadCustomer(app, visit, order);
   if (app.customerService.isUserDoingSelfService(customer?.document))
     throw new Error("Proibido auto serviço");
   if (!(await showDonationItems(app, visit, order))) return undefined;
   if (isDonation(order)) {
-    await donateOrder(app, visit, checked);
+    await donateOrder(app, visit, { customer, order });
     return undefined;
   }
-  return (await visit.here(validateOrderProducts(app, order))) ? checked : undefined;
-}
-
-/** Whether the order may be sold to its customer. If not, the operator was warned. */
-export async function validateOrderProducts({ alertService }: App, order: Order): Promise<boolean> {
-  const { customer, fiscalItems } = order;
-  const restriction = customer ? undefined : strangerRefusal(fiscalItems);
-  if (restriction) await alertService.warn(restriction);
-  return !restriction;
+  const restriction = customer ? undefined : strangerRefusal(order.fiscalItems);
+  if (!restriction) return { customer, order };
+  await visit.here(app.alertService.warn(restriction));
+  return undefined;
 }
 
 function isDonation({ donationItems, fiscalItems, nonFiscalItems }: Order): boolean {

@@ -55,7 +55,7 @@ test.each<
   ["a product to be sent", merging, "502", "Há produtos para entrega no carrinho."],
   ["501", scanning, "516", "pronto para embalagem"],
   ["516", merging, "501", "pronto para embalagem"],
-  ["a warranty", merging, "502", "Garantias e seguros não vão para o pedido."],
+  ["a warranty", merging, "502", "Garantias e seguros não podem ser incluídos em um pedido."],
   ["501", scanning, "502", "CPF identificado '52998224725' difere do pedido '12345678909'!"],
   ["501", merging, "502", "CPF identificado '52998224725' difere do pedido '12345678909'!"],
   ["501", scanning, "505", "Existe um produto com preço diferente"],

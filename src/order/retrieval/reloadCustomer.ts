@@ -2,39 +2,43 @@ import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
 import type { SearchType } from "../../customer/CustomerService";
 import { messageOf } from "../../foundation/failures";
-import { cloneObject } from "../../foundation/values";
 import type { Visit } from "../../shell/Visit";
-import { toOrderCustomer } from "../cartToOrder";
 import type { Order } from "../Order";
-import type { CheckedOrder } from "./checkOrder";
 
 /** The order's customer with what is known of him now, where the store wants it so: as "V1" his own store card can pay. */
-export async function reloadCustomer(app: App, visit: Visit, order: Order): Promise<CheckedOrder> {
-  const { customer } = order;
+export async function reloadCustomer(
+  app: App,
+  visit: Visit,
+  { customer, status }: Order,
+): Promise<CartCustomer | undefined> {
   const { must_reload_customer, order_search_reload_customer_behavior: behavior } =
     app.configService.config.business;
-  if (!customer?.document || must_reload_customer !== true) return { order, customer };
+  if (!customer?.document || must_reload_customer !== true) return customer;
   if (behavior !== "V1" && behavior !== "V2")
     throw new Error(
       `Comportamento de Reload de Cliente não suportado '${behavior}', Por favor contate o suporte`,
     );
-  if (behavior === "V1" && order.status === "ON_HOLD") return { order, customer };
+  if (behavior === "V1" && status === "ON_HOLD") return customer;
   const found = await visit.here(find(app, customer).catch((failure: unknown) => ({ failure })));
   if ("failure" in found) {
     await tell(app, visit, behavior, found.failure);
-    return { order, customer };
+    return customer;
   }
   const { logService } = app;
   if (behavior === "V1") {
     logService.info("Substituindo dados do cliente pelo conteúdo retornado da nova consulta");
-    if (customer.email) found.email = customer.email;
+    const { address, coupon, email } = customer;
+    if (email) found.email = email;
+    // There the order is delivered.
+    if (address?.addressName) found.address = address;
+    if (coupon) found.coupon = coupon;
   } else {
     logService.info("Atualizando os dados do cliente pelo conteúdo retornado da nova consulta");
     // What the order leaves open, be it as null, is known by now.
     const told = Object.entries(customer).filter(([, value]) => value !== null);
     Object.assign(found, Object.fromEntries(told));
   }
-  return { order: { ...order, customer: toOrderCustomer(cloneObject(found)) }, customer: found };
+  return found;
 }
 
 async function find(app: App, { document = "", documentType }: CartCustomer): Promise<CartCustomer> {

@@ -47,7 +47,7 @@ async function renew(app: App, visit: Visit, listed: Order): Promise<void> {
 
   // From here on to the end, whoever has left.
   if (before && outcome !== "closed") await paymentLinkService.disablePaymentLink(before);
-  payment.paymentAuthorizationNSU = link.orderNumber;
+  Object.assign(payment, { paymentAuthorizationNSU: link.orderNumber, paymentState: "IN_PROGRESS" });
   await orderService.updateAsync(order);
   listed.orderPayments = order.orderPayments;
   void sendMessageToClient(app, order, link);

@@ -127,6 +127,15 @@ test.each<[what: string, path: string, body: object | undefined, told: string, s
   },
 );
 
+test("an order whose link had expired can be paid by the new one", async () => {
+  const { agree, ctrl, link, order } = await open("initRenewPaymentLinkSearch");
+  link("9018").state = "refused";
+  Object.assign(order("518")?.orderPayments?.[0] ?? {}, { paymentState: "ERROR" });
+  void ctrl.selectOrderForPaymentLinkRenew(ctrl.searchResult[0]);
+  await agree();
+  expect(order("518")?.orderPayments?.[0].paymentState).toBe("IN_PROGRESS");
+});
+
 test("a link that was paid since the order was found is not renewed", async () => {
   const { agree, ctrl, link, order, world } = await open("initRenewPaymentLinkSearch");
   answer(world.backOffice, link("9018"), "paid");
@@ -172,41 +181,54 @@ test("a cancelled order is sold anew at today's prices, to the same customer, in
   expect(order("522")?.status).toBe("CANCELED");
 });
 
-test.each<[what: string, body: object, status: 200 | 503, told: string, screen: string]>([
-  [
-    "is not sold any more",
-    { items: [] },
-    200,
-    "O pedido não entrou inteiro na venda.<br><b>Camiseta básica</b>: Produto não encontrado.",
-    "calderine.cart",
-  ],
+test.each<[what: string, body: object, told: string]>([
+  ["is not sold any more", { items: [] }, "Produto não encontrado."],
   [
     "has a number of its own",
     { items: [{ productCode: "4001", uuidInfo: { type: "IMEI", inputRequestType: "REQUIRED" } }] },
-    200,
-    "O pedido não entrou inteiro na venda.<br><b>Camiseta básica</b>: Inclua-o pela busca de produtos, para informar o IMEI.",
-    "calderine.cart",
+    "Inclua-o pela busca de produtos para informar o IMEI.",
   ],
   [
     "was a kit of which the rest is missing",
     { items: [{ productCode: "2001", productType: "GROUP", unitValue: 1 }, { productCode: "2002" }] },
-    200,
-    "O pedido não entrou inteiro na venda.<br><b>Camiseta básica</b>: Inclua-o pela busca de produtos.",
-    "calderine.cart",
+    "Inclua-o pela busca de produtos.",
   ],
-  ["can't be asked for", down.body, 503, "Em manutenção.", "calderine.ordersearchmenu"],
-])(
-  "of a copied order, a product that %s is named or its failure told",
-  async (_, body, status, told, stays) => {
-    const { agree, ctrl, screen, sold, world } = await open("initOrderCopySearch");
-    await disturb(world, { path: SEARCH, status, body });
-    void ctrl.selectOrderRecreation(ctrl.searchResult[0]);
-    await agree();
-    await expect.poll(screen).toBe(stays);
-    await settled();
-    expect([`${popupOf(ctrl.app).request.message}`, sold()]).toEqual([told, ["1 1002 159.9"]]);
-  },
-);
+])("of a copied order, a product that %s is named", async (_, body, reason) => {
+  const { agree, ctrl, screen, sold, world } = await open("initOrderCopySearch");
+  await disturb(world, { path: SEARCH, status: 200, body });
+  void ctrl.selectOrderRecreation(ctrl.searchResult[0]);
+  await agree();
+  await expect.poll(screen).toBe("calderine.cart");
+  await settled();
+  const told = `Estes itens do pedido não entraram na venda:<br><b>Camiseta básica</b>: ${reason}`;
+  expect([`${popupOf(ctrl.app).request.message}`, sold()]).toEqual([told, ["1 1002 159.9"]]);
+});
+
+test("what had to be sent isn't copied as if the customer took it along", async () => {
+  const { agree, ctrl, screen, sold } = await open("initOrderCopySearch");
+  const [shirt, jeans] = ctrl.searchResult[0].fiscalItems;
+  shirt.deliveryOption = "PICK_UP_FROM_WAREHOUSE";
+  jeans.deliveryOption = "WAREHOUSE_DELIVERY";
+  void ctrl.selectOrderRecreation(ctrl.searchResult[0]);
+  await agree();
+  await expect.poll(screen).toBe("calderine.cart");
+  await settled();
+  expect(`${popupOf(ctrl.app).request.message}`).toContain(
+    "<b>Calça jeans</b>: Inclua-o pela busca de produtos para escolher a entrega.",
+  );
+  expect(sold()).toEqual(["1 1001 49.9"]);
+});
+
+test("an order that can't be copied leaves the sale as it is", async () => {
+  const { agree, ctrl, screen, sold, world } = await open("initOrderCopySearch");
+  await disturb(world, { path: SEARCH, ...down });
+  void ctrl.selectOrderRecreation(ctrl.searchResult[0]);
+  expect([await agree(), screen(), sold()]).toEqual([
+    ["Em manutenção."],
+    "calderine.ordersearchmenu",
+    ["1 1007 59.9"],
+  ]);
+});
 
 test("nobody sells to himself, and who has no orders has none", async () => {
   const { agree, app, ctrl, sold } = await open("initOrderCopySearch");

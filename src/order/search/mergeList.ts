@@ -50,9 +50,9 @@ export async function mergeOrders(this: OrderCtrl): Promise<void> {
 
 /** The same for an operator who was asked already. */
 export async function merge(ctrl: OrderCtrl): Promise<void> {
-  const { app, selectedOrdersToMerge, visit } = ctrl;
+  const { app, customers, selectedOrdersToMerge, visit } = ctrl;
   try {
-    const orders = selectedOrdersToMerge.map((order) => ({ order }));
+    const orders = selectedOrdersToMerge.map((order) => ({ customer: customers.get(order), order }));
     await takeIntoSale(app, visit, orders, gathered);
   } finally {
     // Nobody could take off the list what doesn't come into the sale.

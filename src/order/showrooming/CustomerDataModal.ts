@@ -114,7 +114,8 @@ export class CustomerDataModal {
       return await this.visit.here(alertService.restError(failure, "Falha ao consultar CEP"));
     }
     const own = cartService.cart.customer?.address ?? {};
-    const { addressComplement, addressNumber } = own.zipCode === zipCode ? own : noAddress;
+    const isHome = own.zipCode === zipCode && !this.address.addressNumber;
+    const { addressComplement, addressNumber } = isHome ? own : noAddress;
     this.address = {
       ...noAddress,
       ...removeEmptyAttributes({ ...told, addressNumber, addressComplement }),

@@ -11,11 +11,11 @@ export interface FreightSelection extends ChosenFreight {
   /** Where they are picked up. */
   storeName?: string | undefined;
   /** Days. */
-  time: number;
+  time?: number | null | undefined;
 }
 
 export interface PickupOffer extends FreightSelection {
-  store: Pickup["store"];
+  store: NonNullable<Pickup["store"]>;
   showsMap?: boolean;
 }
 
@@ -25,7 +25,7 @@ export function shipmentsOf(quotes: FreightQuote[]): FreightSelection[] {
   return (quote?.groups ?? []).flatMap(({ groupId, shipments = [] }) =>
     shipments.map(({ id, method, price, time }) => ({
       type: "SHIPMENT",
-      description: method,
+      description: method ?? "",
       price,
       time,
       id,
@@ -42,7 +42,7 @@ export function pickupsOf(quotes: FreightQuote[]): PickupOffer[] {
         type: "PICKUP" as const,
         description: "Retirada na Loja",
         storeName: store?.name,
-        store,
+        store: store ?? {},
         time,
         id,
         groupId,
@@ -52,7 +52,7 @@ export function pickupsOf(quotes: FreightQuote[]): PickupOffer[] {
   );
 }
 
-/** When the products are there, in the store's own words. */
+/** When the products are there, in the store's own words. Nothing where these need a time that nobody knows. */
 export function getFreightMessage(
   { configService, platform }: App,
   { time, type }: Pick<FreightSelection, "time" | "type">,
@@ -60,8 +60,10 @@ export function getFreightMessage(
   const { showrooming_freight_labels: labels } = configService.config.business;
   const date = platform.clock.now();
   date.setDate(date.getDate() + Number(time));
+  const label = labels[type] ?? labels.DEFAULT ?? "";
   // biome-ignore-start lint/suspicious/noTemplateCurlyInString: the markers are part of the label
-  return (labels[type] ?? labels.DEFAULT ?? "")
+  if (time == null && label.includes("${FREIGHT_")) return "";
+  return label
     .replace("${FREIGHT_DAYS}", `${time}`)
     .replace("${FREIGHT_DATE}", () => formatDay(date))
     .replace("\\n", "\n");

@@ -5,7 +5,6 @@ import { completed, tellNewPrice } from "../../catalog/completed";
 import { allowMembers, passRestrictions } from "../../catalog/passRestrictions";
 import { isKit, quantityInKit, type SaleInfo } from "../../catalog/SaleInfo";
 import { messageOf } from "../../foundation/failures";
-import { MathUtils } from "../../foundation/MathUtils";
 import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
 import type { FreightQuote } from "../FreightService";
@@ -54,9 +53,8 @@ export class ShowroomingItemFreightCtrl {
   /** Whether this product can still go the same way as all the others. */
   private async searchItemListFreight(product: SaleInfo): Promise<boolean> {
     const { alertService, cartService } = this.app;
-    const { totalDiscount, totalValue } = cartService.cart;
     const quotes = await searchFreight(this.app, this.visit, {
-      orderValue: MathUtils.subtract(totalValue, totalDiscount),
+      orderValue: cartService.cart.totalValue,
       items: [...cartService.getShowroomingItems(), oneOf(product)],
       pickup: [
         "Consultando lojas disponíveis para retirada de todos produtos do carrinho...",

@@ -24,7 +24,8 @@ test("a sale's first product asks how it gets to the customer; the next ones kno
     params: { currentItem: chosen },
   });
 
-  app.cartService.addItem(product({ showrooming: true, unitValue: 100 }));
+  app.cartService.addItem(product({ showrooming: true, unitValue: 120 }));
+  app.cartService.replaceDiscount({ source: "RULE", value: 20 });
   cart.deliveryAddress = { zipCode: "01310100" };
   await disturb(world, { path: PATH, status: 200, body: [shipment] });
   await show();

@@ -13,7 +13,7 @@ export async function showrooming(app: App, visit: Visit, product: SaleInfo): Pr
     await alertService.error("Showrooming não pode ser efetuado pois o item possui o peso inválido!");
   // The freight of a loaded order is settled, and goes to its customer.
   else if (cartService.cart.orderRetrieved)
-    await alertService.error("Há um pedido no carrinho. Venda este produto em uma nova venda.");
+    await alertService.error("Há um pedido no carrinho. Inclua este produto em uma nova venda.");
   else if (cartService.hasShowrooming())
     await showFreight(app, visit, product, {
       waiting: `Consultando lojas disponíveis para retirada do produto: '${name}'...`,
@@ -34,12 +34,8 @@ export async function showFreight(
 ): Promise<void> {
   const { alertService, cartService, utilService } = app;
   const { productDescription: name, quantitySold = 1, unitValue = 0 } = product;
-  const { totalDiscount, totalValue } = cartService.cart;
   const freightQuote = await searchFreight(app, visit, {
-    orderValue: MathUtils.add(
-      MathUtils.subtract(totalValue, totalDiscount),
-      MathUtils.multiply(unitValue, quantitySold),
-    ),
+    orderValue: MathUtils.add(cartService.cart.totalValue, MathUtils.multiply(unitValue, quantitySold)),
     items: [oneOf(product)],
     pickup: [waiting, `Não foram encontradas lojas próximas disponíveis para entregar o produto: '${name}'.`],
     delivery,

@@ -10,7 +10,9 @@ import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 
 const member = { documentType: "CPF", document: "52998224725", name: "Cliente Exemplo" };
 
-/** The menu of a sale of these reais to a customer who has thirty to spend, where credit redeems them. */
+/**
+ * Opens the menu of a sale of this amount. The customer has thirty reais of cashback, which only credit payments spend.
+ */
 async function open(unitValue = 200) {
   const methods = {
     available_payment_methods: ["CREDIT", "DEBIT"],
@@ -202,7 +204,7 @@ test("what the promotion engine doesn't agree to is not taken off the balance", 
   const { app, balance, cart, choose, inHand, reopen, world } = await open();
   app.fields.promotionEngine = true;
   await choose("CREDIT");
-  // Twenty reais are for all who pay by credit.
+  // Everybody who pays by credit gets a discount of twenty reais.
   expect([inHand(), balance()]).toEqual([150, 0]);
   await reopen();
   await disturb(world, { path: "/v1/promotion", status: 200, body: { discounts: [] } });

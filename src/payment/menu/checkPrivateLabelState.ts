@@ -3,8 +3,8 @@ import type { ScreenName } from "../../shell/states";
 import type { PaymentMethodOption } from "./methods";
 
 /**
- * The screen on which this store card pays, by its provider and by how its holder proves who he is. Nothing when it
- * can't pay. The operator is told, which holds nobody up.
+ * The screen for a payment with this store card. It depends on the card's provider, and on how the holder is
+ * identified. Undefined when the card can't pay. Messages to the operator don't delay the payment.
  */
 export function checkPrivateLabelState(
   { alertService, cartService, configService }: App,

@@ -22,7 +22,7 @@ const maria: CartCustomer = {
   },
 };
 
-/** The menu of a sale of a hundred reais, where services know of customers. */
+/** Opens the menu of a sale of a hundred reais, with services that know the customer. */
 async function open(business: Partial<Business> = {}, customer?: CartCustomer) {
   const { app, cart, menu } = await openMenu(business);
   const opened: string[] = [];
@@ -35,7 +35,7 @@ async function open(business: Partial<Business> = {}, customer?: CartCustomer) {
     const method = menu.selectPaymentMethodFromDefList(id);
     await method?.handler?.(menu, method, value);
   };
-  /** The same when the operator has to read something first. */
+  /** Chooses a method when the operator has to read something first. */
   const chooseAndRead = async (id: string, value: number) => {
     void choose(id, value);
     await expect.poll(() => app.popups.layers.length).toBeGreaterThan(0);

@@ -6,7 +6,7 @@ import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 import { begin } from "./handlers";
 import type { MethodHandler } from "./methods";
 
-/** A link pays the whole sale of a customer who can be reached. */
+/** Opens the payment by a link, which pays the whole sale. The customer's contact data must be complete. */
 export const paymentLink: MethodHandler = async (menu, { id, description }, value) => {
   const { app, business, customer, visit } = menu;
   const { alertService, cartService, utilService } = app;
@@ -29,7 +29,7 @@ export const paymentLink: MethodHandler = async (menu, { id, description }, valu
   );
 };
 
-/** Why this sale can't be paid by a link, whoever buys. */
+/** Why this sale can't be paid by a link, whoever the customer is. */
 export function saleObstacle({ app }: PaymentMethodsCtrl, label = ""): string | undefined {
   const { cartService, paymentService } = app;
   const { fiscalItems, mergedOrders } = cartService.cart;
@@ -64,7 +64,7 @@ function customerObstacle(customer: CartCustomer | undefined, label: string): st
   return missing && `Atualizar ${missing[1]} do Cliente para pagamentos com a forma ${label}`;
 }
 
-/** Pays what is left of a sale in which only gift cards and exchange vouchers may have paid before. */
+/** Opens the payment of the rest by a link. Only gift cards and exchange vouchers may have paid before. */
 export const sitefPaymentLink: MethodHandler = async (menu, { description }, value) => {
   const { alertService, cartService, utilService } = menu.app;
   const { currentOrder, mergedOrders = [] } = cartService.cart;
@@ -78,7 +78,7 @@ export const sitefPaymentLink: MethodHandler = async (menu, { description }, val
       text`Selecione outra forma de pagamento.<br>Opção válida apenas p/ pagto total ou como última forma de pagto selecionada.`,
     );
   else if (!menu.customer) alertService.warn("Cliente deve ser identificado para esta forma de pagamento");
-  // The link would pay one of them, and the others could be paid again.
+  // The link would pay only one of the orders, and the others could be paid again.
   else if (!currentOrder && mergedOrders.length > 1) alertService.warn(severalOrders(description));
   else await begin(menu, "PAYMENT_LINK", value, () => utilService.navigate("calderine.sitef-paymentlink"));
 };

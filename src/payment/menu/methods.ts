@@ -11,26 +11,26 @@ export type MethodHandler = (
   value: number,
 ) => Promise<void>;
 
-/** One way to pay. */
+/** A payment method. */
 export interface PaymentMethodOption {
   id: string;
-  /** Stores may give it a name of their own. */
+  /** A store may give it another name. */
   description: string;
   icon: MethodIcon;
-  /** What a tap does. */
+  /** Called when the operator taps the method. */
   handler: MethodHandler;
-  /** By the store's own card. */
+  /** Whether it is paid with the store's own card. */
   privateLabel?: boolean;
-  /** Nothing else is offered beside it. */
+  /** Whether no other method is offered beside it. */
   exclusive?: boolean;
-  /** The customer can spend what he got back for earlier sales. */
+  /** Whether the customer can spend cashback with it. */
   cashbackEnabled?: boolean;
-  /** When there is a single plan, the operator need not choose it. */
+  /** Whether a single plan is chosen without asking the operator. */
   autoSelectUniquePaymentEvent?: boolean;
-  /** Offered only to some. */
+  /** Missing when the method is offered to everybody. */
   isOffered?(menu: PaymentMethodsCtrl): boolean;
   isDisabled?(menu: PaymentMethodsCtrl): boolean;
-  /** What the customer has left to pay by it, in reais. */
+  /** The customer's balance for this method, in reais. */
   balanceOf?(menu: PaymentMethodsCtrl): number | undefined;
 }
 
@@ -60,7 +60,7 @@ const ownStoreCard = {
   ...storeCard,
   handler: handlers.privateLabelPayment,
 } as const;
-/** Offered to a customer who has one. */
+/** Vouchers that are offered only to a customer who has one. */
 const ownVoucher = (id: string) =>
   ({
     id,
@@ -70,7 +70,7 @@ const ownVoucher = (id: string) =>
   }) as const;
 const forProducts = { isDisabled: ({ app }: PaymentMethodsCtrl) => app.cartService.hasServiceItems() };
 
-/** Every method that there is. The store's settings say which of them it takes. */
+/** All payment methods. The settings say which of them a store accepts. */
 export const allMethods: PaymentMethodOption[] = [
   { id: "CREDIT", description: "Crédito", ...card },
   { id: "CREDIT_WITH_INSTALMENTS", description: "Crédito Parcelado Loja", ...card },

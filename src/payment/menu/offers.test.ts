@@ -11,7 +11,7 @@ import { MathUtils } from "../../foundation/MathUtils";
 const maria = { documentType: "CPF", document: "12345678909", firstPurchaseDiscountPercentage: 10 };
 const STORE_CARD = "CONDUCTOR_CREDIT_BOOK";
 
-/** A tap on a method of the menu, for this amount. */
+/** Taps a method of the menu, to pay this amount. */
 async function pay(business: Partial<Business>, id: string, value: number, ...products: LineSource[]) {
   const methods = { available_payment_methods: ["CREDIT", STORE_CARD, "CASH"], payment_plan_enabled: true };
   const world = await openMenu({ ...methods, ...business }, ...products);
@@ -89,12 +89,12 @@ test.each([
     void menu.choose(method as never);
     await settled();
     expect(popupOf(app).request.message).toBe(
-      "Com esta forma de pagamento, faltam R$\u00a095,00. Continuar?",
+      "O total muda com esta forma de pagamento: faltam R$\u00a095,00. Continuar?",
     );
     await tap(app, answer);
     expect(app.paymentService.currentPayment?.paymentValue).toBe(charged);
     await expect.poll(() => app.screens.current?.state.name).toBe(`calderine.${screen}`);
-    // Of the promotion that has ended the menu keeps nothing.
+    // After the promotion has ended, the menu must propose the old amount again.
     if (!charged) expect([menu.paymentValue, menu.currentMaxPaymentValue]).toEqual([100, 100]);
   },
 );

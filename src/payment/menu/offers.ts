@@ -1,7 +1,9 @@
 import { roundTotal } from "../../cart/service/totals";
 import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 
-/** Finds the campaigns that a payment of this amount sets off. A down payment is fixed: it brings none. */
+/**
+ * Finds the campaigns that a payment of this amount triggers. The amount of a down payment is fixed, so it has none.
+ */
 export async function updatePaymentCampaigns(this: PaymentMethodsCtrl, value: number): Promise<void> {
   const { busy, paymentDiscounts } = this.app;
   if (this.pendingDownPayment) return;
@@ -11,7 +13,7 @@ export async function updatePaymentCampaigns(this: PaymentMethodsCtrl, value: nu
   );
 }
 
-/** Who pays a whole sale of products with a card of the store for the first time is given a part of it. */
+/** Gives a discount to a customer who pays a whole sale of products with a store card for the first time. */
 export function addFirstPurchaseDiscount({ app, customer }: PaymentMethodsCtrl, value: number): void {
   const { cartService, paymentService } = app;
   const { cart } = cartService;

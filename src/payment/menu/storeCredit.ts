@@ -19,7 +19,7 @@ export const initInstallmentPlanPayment: MethodHandler = async (menu, { id }, va
   await begin(menu, id, value, () => utilService.navigateForward("calderine.paymentplans", { paymentState }));
 };
 
-/** Gives nothing when it can't be known: the operator knows then. */
+/** Asks how much credit the customer has. After a failure, tells the operator and returns undefined. */
 async function askForCredit(
   { app, visit }: PaymentMethodsCtrl,
   { document, documentType }: CartCustomer,

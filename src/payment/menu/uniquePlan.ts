@@ -3,14 +3,14 @@ import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 import { ofEvent, type PaymentPlanEvent } from "../PaymentPlan";
 import type { PaymentMethodOption } from "./methods";
 
-/** Opens the screen when there is only one plan to pay by, else the choice of plans, which leads there. */
+/** Opens the screen of the payment if there is only one plan. Otherwise the operator chooses a plan first. */
 export async function autoSelectUniquePaymentEventTo(
   { app, visit }: PaymentMethodsCtrl,
   method: PaymentMethodOption,
   paymentState: ScreenName,
 ): Promise<void> {
   const { alertService, busy, paymentService, utilService } = app;
-  /** A sale that has received money stays with its menu. */
+  /** Returns to the cart, but a sale that has received money stays with the menu. */
   const leave = async (popup: Promise<unknown>) => {
     await visit.here(popup);
     if (!paymentService.isInParcialPayment()) await utilService.navigateWithoutHistory("calderine.cart");

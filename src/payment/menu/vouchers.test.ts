@@ -10,7 +10,7 @@ import type { Business } from "../../foundation/Business";
 const member: CartCustomer = { documentType: "CPF", document: "52998224725" };
 const kinds = ["VOUCHER_HALVIX", "VOUCHER_ASSURANT", "VOUCHER_GIVEX", "VOUCHER_OMNI", "VOUCHER_SAFE"];
 
-/** The menu of a store that takes all vouchers. */
+/** Opens the menu of a store that accepts all vouchers. */
 async function open(business: Partial<Business> = {}, customer?: CartCustomer) {
   const world = await openMenu({ available_payment_methods: kinds, ...business });
   world.cart.customer = customer;

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { PaymentPlan } from "../PaymentPlan";
 
-/** What the operator goes through with the customer before he agrees to a plan. */
+/** The instalments that the operator checks with the customer before a plan is chosen. */
 export class InstalmentReview {
   withInsurance = true;
 
@@ -15,7 +15,10 @@ export class InstalmentReview {
   }
 }
 
-/** The plan as the customer wants it, insured or not; nothing when he wants another. */
+/**
+ * Shows the instalments. Returns the plan with or without insurance, as the customer wants it; undefined when he wants
+ * another plan.
+ */
 export async function showPlanPopup(app: App, plan: PaymentPlan): Promise<PaymentPlan | undefined> {
   const review = new InstalmentReview(plan, await simulatePaymentPlanInsurance(app, plan));
   return app.popups.show<PaymentPlan>({
@@ -30,7 +33,7 @@ export async function showPlanPopup(app: App, plan: PaymentPlan): Promise<Paymen
   });
 }
 
-/** The same plan with an insurance, where the store sells one on credit of its own; nothing when that fails. */
+/** The plan with an insurance, if the store sells one with its own credit. Undefined when that fails. */
 async function simulatePaymentPlanInsurance(app: App, plan: PaymentPlan): Promise<PaymentPlan | undefined> {
   const { busy, cartService, configService, insuranceService, logService, paymentService, platform } = app;
   if (paymentService.currentPayment?.paymentMethod !== "INSTALLMENT_PLAN") return undefined;

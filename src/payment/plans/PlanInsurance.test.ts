@@ -34,7 +34,7 @@ async function start(): Promise<void> {
 }
 const sale = () => world.app.cartService.cart;
 const books = () => world.backOffice.data.books.entries.map(({ id, state }) => `${id} ${state}`);
-/** Every plan of this event has its insurance, by R$ 12,00 on the whole. */
+/** Chooses the first plan of an event whose plans all have an insurance, which costs R$ 12,00 in total. */
 async function choosePlan(value = 600, method = "TOTVSCARD_CREDIT_BOOK"): Promise<PaymentPlan> {
   const { paymentService, screens } = world.app;
   paymentService.start(method, value, { privateLabel: method.endsWith("_CREDIT_BOOK") });

@@ -2,7 +2,7 @@ import { amountIn } from "../../foundation/values";
 import type { InsuranceSimulation } from "../../tender/storecard/InsuranceService";
 import type { PaymentPlan } from "../PaymentPlan";
 
-/** The instalments of a plan take in what its insurance costs. */
+/** Adds the costs of the insurance to the plan's instalments. */
 export function processInsurancePlanSimulation(plan: PaymentPlan, simulation: InsuranceSimulation): void {
   for (const instalment of plan.instalments ?? []) {
     const share = simulation.insuranceInstallments?.find(
@@ -15,7 +15,7 @@ export function processInsurancePlanSimulation(plan: PaymentPlan, simulation: In
   updateFirstInstalment(plan);
 }
 
-/** The instalments are again what they were without an insurance. */
+/** Removes the costs of the insurance from the plan's instalments. */
 export function revertInsurancePlanSimulation(plan: PaymentPlan): void {
   for (const instalment of plan.instalments ?? []) {
     instalment.instalmentValue = instalment.instalmentOriginalValue || instalment.instalmentValue;

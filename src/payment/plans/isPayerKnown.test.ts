@@ -31,7 +31,7 @@ test.each<[method: string, Biometrics | undefined, steps: string[], screen: stri
   ["CREDIT", photo, ["O cliente é o mesmo da foto?: Sim"], NEXT],
   ["CREDIT", photo, ["O cliente é o mesmo da foto?: Não", REFUSED], MENU],
   ["CREDIT", { id: "B1" }, [REFUSED], MENU],
-  // Found by CPF alone: whoever can be compared is.
+  // The card of Vak Pay is found by the CPF alone, so the payer is compared with his photo if there is one.
   ["VAK_PAY", { ...photo, enabled: true }, ["O cliente é o mesmo da foto?: Não", REFUSED], MENU],
   ["VAK_PAY", photo, ["O cliente é o mesmo da foto?: Sim"], NEXT],
   ["VAK_PAY", { id: "B1" }, [], NEXT],

@@ -5,8 +5,9 @@ import type { Visit } from "../../shell/Visit";
 import type { CurrentPayment } from "../CurrentPayment";
 
 /**
- * Some methods take money only from somebody whose face is known; Vak Pay, whose card is found by a CPF, looks at the photo
- * where there is one. The operator is told of a refusal.
+ * Whether the payer was recognised, if the method needs that. Some methods need a known face. For Vak Pay, whose card
+ * is found by the CPF alone, the operator compares the payer with his photo if there is one. A refusal is shown to the
+ * operator.
  */
 export async function isPayerKnown(
   app: App,

@@ -36,7 +36,7 @@ test.each(["empty", "as they were"])(
     till.signIn();
     till.cart.salePayments.push(payment("SaleCovenantPayment", "open"));
     await clock.advance(5000);
-    // What the system has not written yet.
+    // After a power cut, files that were just being written are empty or have their old content.
     for (const path of files.files.keys())
       files.files.set(path, (state === "as they were" && before.get(path)) || new Uint8Array());
     await till.restart();

@@ -3,10 +3,10 @@ import type { Digits } from "../../foundation/BaseConfig";
 import { StoredRecord } from "../../foundation/StoredRecord";
 import { type PaymentQueueEntry, status } from "./PaymentQueueEntry";
 
-/** The entries, in the order in which they were recorded, as the device keeps them. */
+/** The entries of the payment queue, in the order in which they were recorded. They are stored on the device. */
 export class PaymentQueue {
   entries: PaymentQueueEntry[] = [];
-  /** Those recorded since the last new sale; the numbers of sales come again every day. */
+  /** The entries since the last new sale. Numbers alone don't tell that, because they begin again every day. */
   ofThisSale = new Set<PaymentQueueEntry>();
   private readonly store: StoredRecord<PaymentQueueEntry[]>;
 
@@ -16,7 +16,7 @@ export class PaymentQueue {
 
   async load(): Promise<void> {
     this.entries = (await this.store.load()) ?? [];
-    // The last run may have ended before the answer came.
+    // The last run of the app may have ended before the provider's answer came.
     for (const entry of this.entries) {
       entry._mayBeSettled = isMarked(entry);
       if (entry.status === status.ASKED) awaitArrival(entry, entry.date);
@@ -38,17 +38,17 @@ export class PaymentQueue {
     await this.save();
   }
 
-  /** Fails when the device can't keep them. */
+  /** Stores the entries. Fails when the device can't. */
   keep(): Promise<void> {
     return this.store.save(() => this.entries);
   }
 
-  /** Never fails: what could not be kept is written again before long. */
+  /** Stores the entries. Never fails: after a failure they are written again soon. */
   save(): Promise<void> {
     return this.keep().catch(() => {});
   }
 
-  /** The newest one that fits, for numbers come again. Never one whose sale is made. */
+  /** The newest entry that fits, because numbers come again. Never one whose sale is closed. */
   newest(fits: (entry: PaymentQueueEntry) => boolean): PaymentQueueEntry | undefined {
     return this.entries.filter((entry) => entry.status !== status.MUST_CONFIRM && fits(entry)).pop();
   }
@@ -59,12 +59,12 @@ export class PaymentQueue {
     return entry;
   }
 
-  /** Granted for this number, and neither confirmed nor given up. */
+  /** The entries of this number that were granted and neither confirmed nor given up. */
   open(nsu: number): PaymentQueueEntry[] {
     return this.entries.filter((entry) => entry.nsu === nsu && entry.status === status.NONE);
   }
 
-  /** Not left over from a day when another sale had the same number. */
+  /** False for an entry that is left from a day when another sale had the same number. */
   isRecent(entry: PaymentQueueEntry): boolean {
     return this.ofThisSale.has(entry) || this.isOfToday(entry);
   }
@@ -74,27 +74,30 @@ export class PaymentQueue {
   }
 }
 
-/** Nobody waits for its answer any more since then. Cashback is used again under the same number: no undo may hit that. */
+/**
+ * Notes that the request may still reach the provider, though nobody waits for its answer since then. Not for cashback:
+ * a sale uses it again under the same number, and a later undo would hit that.
+ */
 export function awaitArrival(entry: PaymentQueueEntry, since: number): void {
   if (entry.priority > 0) entry._latestArrival = since + 60_000;
 }
 
-/** Sale numbers come as numbers and as texts. */
+/** Reads the number of a sale, which may come as a number or as a text. */
 export function saleNumber(nsu: Digits): number {
   return Number.parseInt(`${nsu}`, 10);
 }
 
-/** Through the card reader, which hears one thing at a time. */
+/** Whether the payment was made through the card reader, which does one thing at a time. */
 export function isCard({ priority }: PaymentQueueEntry): boolean {
   return priority === 0;
 }
 
-/** To be confirmed or undone by the queue itself. */
+/** Whether the queue itself has to confirm or undo the entry. */
 export function isMarked(entry: PaymentQueueEntry): boolean {
   return entry.status === status.MUST_UNDO || entry.status === status.MUST_CONFIRM;
 }
 
-/** Its sale is open or made. */
+/** Whether the entry belongs to a sale that is open or closed, and not given up. */
 export function isCountedOn(entry: PaymentQueueEntry): boolean {
   return entry.status === status.NONE || entry.status === status.MUST_CONFIRM;
 }

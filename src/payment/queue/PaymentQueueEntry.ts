@@ -3,24 +3,24 @@ import type { BaseConfig } from "../../foundation/BaseConfig";
 import type { PendingPayment, SalePayment } from "../SalePayment";
 
 export const status = {
-  /** Granted, and its sale is open. */
+  /** The payment was granted, and its sale is open. */
   NONE: 0,
   MUST_UNDO: 1,
   MUST_CONFIRM: 2,
-  /** Its provider is being asked for it. */
+  /** The provider is being asked for the payment. */
   ASKED: 3,
-  /** The operator has to see to it: it may have been granted, or only he can give it back. */
+  /** The operator has to settle it: the payment may have been granted, or only he can give it back. */
   UNCERTAIN: 4,
 } as const;
 
-/** A payment that its provider has granted, or may have, and must still hear of. */
+/** A payment that its provider has granted, or may have granted, and that must still be confirmed or undone. */
 export interface PaymentQueueEntry {
-  /** The name of its kind. */
+  /** The name of the payment's kind. */
   type: string;
-  /** The sale's number. */
+  /** The number of the sale. */
   nsu: number;
   status: (typeof status)[keyof typeof status];
-  /** When it was recorded, in milliseconds. */
+  /** When the entry was recorded, in milliseconds. */
   date: number;
   /** Reais. */
   value: number;
@@ -28,15 +28,18 @@ export interface PaymentQueueEntry {
   unique: boolean;
   priority: number;
   provider?: SalePayment["paymentProvider"];
-  /** Its provider may have settled it already. */
+  /** Whether the provider may have already confirmed or undone it. */
   _mayBeSettled?: boolean;
-  /** In milliseconds. Until then the request for it may still arrive, though its answer was given up. */
+  /**
+   * In milliseconds. Until then the request for the payment may still reach the provider, though nobody waits for the
+   * answer.
+   */
   _latestArrival?: number;
-  /** Where the card reader took it. */
+  /** The card server that took the payment. */
   cardServer?: BaseConfig["tefserver"] | undefined;
 }
 
-/** What the provider is told, either way. Nothing: it can't be told yet. */
+/** The data with which the provider is told to confirm or undo the payment. Undefined as long as it can't be told. */
 export interface PaymentData {
   confirm?: unknown;
   undo?: unknown;
@@ -44,27 +47,33 @@ export interface PaymentData {
 
 /** How payments of one kind are confirmed and undone. */
 export interface PaymentKind {
-  /** The types of sale payments that are of this kind. */
+  /** The types of sale payments that belong to this kind. */
   recordTypes: readonly string[];
-  /** A sale has one entry of the kind, which later payments only add their value to. */
+  /** Whether a sale has only one entry of this kind. Later payments then add their value to it. */
   readonly unique: boolean;
-  /** Undone in rising order, confirmed in falling order; those up to 0 are undone at once. */
+  /** Payments are undone in rising order and confirmed in falling order. Those up to 0 are undone at once. */
   priority: number;
-  /** What an operator calls it. */
+  /** The operators' name for it, which follows the word "Pagamento". */
   name?: string;
-  /** Also told to undo what was refused: the refusal may hide a grant. */
+  /** Whether refused payments are undone, too, because a refusal may hide a grant. */
   readonly undoneWhenRefused?: boolean;
-  /** For its provider, who pays the same again repeats the first payment, unless that was undone before. */
+  /**
+   * Whether the provider takes a second payment in the same sale for a repetition of the first, unless that was undone
+   * before.
+   */
   readonly isKnownBySale?: boolean;
-  /** Complete, for there may be no sale any more when they are needed. A payment that is still asked for may lack some. */
+  /**
+   * Must return all that is needed later, because the sale may no longer exist then. For a payment that is still being
+   * asked for, some of it may be missing.
+   */
   data(payment: PendingPayment, sale: SaleCart): PaymentData;
   confirm(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;
-  /** Succeeds too when the failure tells that there is nothing left to undo, perhaps with `REFUSED`. */
+  /** Also succeeds when the failure says that there is nothing left to undo. It may return `REFUSED` then. */
   undo(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;
-  /** What is spent once it is granted, as an operator calls it: nobody can give it back from here. */
+  /** The operators' name for something that is spent once it is granted: nobody can give it back from here. */
   readonly spent?: string;
-  /** Where the operator himself gives it back, after the undo. */
+  /** The place where the operator gives the money back by hand, after the undo. */
   readonly byHand?: string | undefined;
-  /** Whether it can be undone without any data: the provider then undoes whatever it still has open. */
+  /** Whether a payment can be undone without any data. The provider then undoes whatever it still has open. */
   undoesLast?(): boolean;
 }

@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { dayAndTime } from "../../foundation/days";
 import { isNothingLeft, mayHaveHappened } from "../../foundation/failures";
 import { formatMoney } from "../../foundation/money";
 import { inTime, within } from "../../platform/clock";
@@ -8,20 +9,22 @@ import { isCard, isCountedOn, isMarked, type PaymentQueue } from "./PaymentQueue
 import { type PaymentKind, type PaymentQueueEntry, status } from "./PaymentQueueEntry";
 import { REFUSED } from "./undone";
 
-/** Nothing waits longer for a provider; a late answer still counts. */
+/** In milliseconds. Nobody waits longer for a provider, but a late answer still counts. */
 const ANSWER_LIMIT = 120000;
 
-/** Tells the providers what has become of their payments. */
+/** Tells the providers to confirm or undo their payments. */
 export class Settlement {
-  /** By name. A stored payment whose kind is missing here stays in the queue. */
+  /** The kinds by name. A stored payment of an unknown kind stays in the queue. */
   kinds: Record<string, PaymentKind>;
-  /** Those whose provider is just being told, or will be before anything else is done with them. */
+  /** Entries whose provider is being told. The queue leaves them alone. */
   readonly inProgress = new Set<PaymentQueueEntry>();
   private readonly calls = new Map<PaymentQueueEntry, Promise<void>>();
-  /** Where the queue is being worked off: a provider that is slow holds up no card. */
+  /**
+   * The parts of the queue that are being worked off. Cards have their own, so that no other provider can delay them.
+   */
   private readonly lanes = new Set<string>();
   private lastCardCall: Promise<unknown> = Promise.resolve();
-  /** Those about which the operator is just being told. */
+  /** Entries about which the operator is being told. */
   private readonly told = new Set<PaymentQueueEntry>();
 
   constructor(
@@ -31,7 +34,10 @@ export class Settlement {
     this.kinds = cardKinds(app);
   }
 
-  /** To be undone: card payments at once, also when nobody is signed in, insurances too, and the others by the tick. */
+  /**
+   * Marks the entries to be undone. Card payments are undone at once, even while nobody is signed in. Insurances and
+   * others with a negative priority are undone at once, too, when somebody is. The rest waits for the next `tick`.
+   */
   async giveUp(entries: PaymentQueueEntry[]): Promise<void> {
     for (const entry of entries) entry.status = status.MUST_UNDO;
     await this.queue.save();
@@ -39,29 +45,31 @@ export class Settlement {
     if (entries.some(({ priority }) => priority < 0)) this.tick();
   }
 
-  /** Works off what is marked: cards at any time, the others while an operator is signed in. */
+  /** Works off the marked entries: cards at any time, the others while an operator is signed in. */
   tick(): void {
     void this.workOff("cards", isCard);
     if (this.app.userService.isAuthenticated()) void this.workOff("others", (entry) => !isCard(entry));
   }
 
-  /** Fails when the provider refuses or is silent; a late yes counts too. */
+  /** Confirms a payment. Fails when the provider refuses or stays silent, but a late answer still counts. */
   confirm(entry: PaymentQueueEntry): Promise<void> {
     const confirmed = this.tell(entry, "confirm").then(() => this.queue.remove(entry));
     return inTime(this.app.platform.clock, ANSWER_LIMIT, confirmed);
   }
 
-  /** The same for an undo, which is repeated after a failure. */
+  /** Undoes a payment. After a failure the undo is repeated later. */
   async undo(entry: PaymentQueueEntry): Promise<void> {
     entry.status = status.MUST_UNDO;
     await this.queue.save();
-    // Another call may have been under way for it.
+    // Another call may already have undone it.
     if (!this.queue.entries.includes(entry)) return;
     const undone = this.tell(entry, "undo").then(() => this.end(entry));
     await inTime(this.app.platform.clock, ANSWER_LIMIT, undone);
   }
 
-  /** Tells the operator of payments that nobody can undo from here. Once he has read it, they are his. */
+  /**
+   * Tells the operator about payments that nobody can undo from here. Once he has read it, they are his responsibility.
+   */
   tellUncertain(): void {
     const left = this.queue.entries.filter(
       (entry) => entry.status === status.UNCERTAIN && !this.told.has(entry),
@@ -71,7 +79,7 @@ export class Settlement {
     for (const entry of left) if (!toCancel.includes(entry)) void this.tellOperator([entry]);
   }
 
-  /** One after another, each once. What fails waits for the next time. */
+  /** Works off one part of the queue. Each entry is tried once; one that fails waits for the next time. */
   private async workOff(lane: string, isIn: (entry: PaymentQueueEntry) => boolean): Promise<void> {
     if (this.lanes.has(lane)) return;
     this.lanes.add(lane);
@@ -80,7 +88,7 @@ export class Settlement {
     const next = () => {
       const left = this.queue.entries.filter((entry) => isWaiting(entry) && isIn(entry) && !tried.has(entry));
       const newestFirst = left.reverse();
-      // Without a number the reader undoes whatever it has left: after all others.
+      // An entry without a number comes last, because the reader then undoes whatever it has left.
       return newestFirst.find((entry) => !hasNoData(entry)) ?? newestFirst[0];
     };
     for (let entry = next(); entry; entry = next()) {
@@ -91,7 +99,10 @@ export class Settlement {
     this.tellIfSignedIn();
   }
 
-  /** Never fails, and never lasts longer than the limit; an entry that is still unanswered then stays in progress. */
+  /**
+   * Confirms or undoes an entry. Never fails, and never takes longer than the limit. An entry without an answer by then
+   * stays in progress.
+   */
   private async process(entry: PaymentQueueEntry): Promise<void> {
     const { logService, platform } = this.app;
     logService.info(`processing payment, ${about(entry)}`);
@@ -108,7 +119,10 @@ export class Settlement {
     await within(platform.clock, ANSWER_LIMIT, answered);
   }
 
-  /** Its provider has agreed; what is left to do by hand then is the operator's. */
+  /**
+   * Ends an entry whose provider has agreed. If the money has to be given back by hand, the operator still has to be
+   * told.
+   */
   private end(entry: PaymentQueueEntry): Promise<void> {
     if (entry.status !== status.MUST_UNDO || !this.kinds[entry.type]?.byHand) return this.queue.remove(entry);
     entry.status = status.UNCERTAIN;
@@ -119,17 +133,20 @@ export class Settlement {
     if (this.app.userService.isAuthenticated()) this.tellUncertain();
   }
 
-  /** An undo of whatever is left open would take with it what its sale still counts on. */
+  /**
+   * Whether an entry can be undone. Without a number the provider undoes whatever is open, and that may be a payment
+   * that its sale still needs.
+   */
   private canUndo(entry: PaymentQueueEntry): boolean {
     const kind = this.kinds[entry.type];
-    // One that is missing here may join at the next sign-in.
+    // A kind that is missing now may be added at the next sign-in.
     if (!kind || !hasNoData(entry)) return true;
     const isInTheWay = (other: PaymentQueueEntry) => other.type === entry.type && isCountedOn(other);
     const undoesLast = this.whereTaken(entry, () => kind.undoesLast?.() === true);
     return undoesLast && !this.queue.entries.some(isInTheWay);
   }
 
-  /** Begins it at the card server that took the payment: the settings may name another by now. */
+  /** Runs `begin` with the settings of the card server that took the payment, because they may have changed since. */
   private whereTaken<T>({ cardServer }: PaymentQueueEntry, begin: () => T): T {
     const { config } = this.app.configService;
     const { tefserver } = config;
@@ -141,7 +158,10 @@ export class Settlement {
     }
   }
 
-  /** Succeeds when the provider has agreed. Whoever comes while it is being told gets that answer, unless it is late. */
+  /**
+   * Tells the provider, and succeeds when it has agreed. A second call gets the answer of the first, unless that one
+   * takes too long.
+   */
   private tell(entry: PaymentQueueEntry, operation: "confirm" | "undo"): Promise<void> {
     const underWay = this.calls.get(entry);
     if (underWay) {
@@ -188,7 +208,7 @@ export class Settlement {
     const message = this.noticeOf(entries);
     logService.warn(`${message}`);
     for (const entry of entries) this.told.add(entry);
-    // Closed from outside, it was not read.
+    // A popup that was closed from outside was not read.
     const buttons = [{ text: "OK", main: true, answer: true }];
     const isRead = await popups.show({ title: "Aviso", message, buttons });
     for (const entry of entries) {
@@ -197,25 +217,40 @@ export class Settlement {
     }
   }
 
-  /** About one that may have been granted, or about all that the operator himself gives back. */
+  /**
+   * The notice about one payment that may have been granted, or about all those that the operator has to give back by
+   * hand.
+   */
   private noticeOf(entries: PaymentQueueEntry[]): Text {
-    const [{ data, type }] = entries as [PaymentQueueEntry];
-    const { byHand, name = "cartão", spent } = this.kinds[type] ?? {};
-    const amounts = entries.map(({ value }) => formatMoney(value)).join(" + ");
+    const [entry] = entries as [PaymentQueueEntry];
+    const { data, type, value } = entry;
+    const { byHand, name = "com cartão", spent } = this.kinds[type] ?? {};
     const isApproved = data.confirm !== undefined;
-    if (byHand && isApproved)
-      return text`Efetuar o(s) cancelamento(s) do pagamento(s) em ${byHand}.<br>Valor a cancelar: <b>${amounts}</b>`;
-    if (spent && isApproved) return `${spent} de ${amounts} já foi usado: peça o cancelamento à operadora.`;
+    if (byHand && isApproved) {
+      const payments = entries.map((each) => `${formatMoney(each.value)} de ${momentOf(each)}`).join(" + ");
+      return text`Efetuar o(s) cancelamento(s) do pagamento(s) em ${byHand}.<br>Valor a cancelar: <b>${payments}</b>`;
+    }
+    const what = `de ${formatMoney(value)}`;
+    const moment = momentOf(entry);
+    if (spent && isApproved)
+      return `${spent} ${what} já foi usado em ${moment}: peça o cancelamento à administradora.`;
     const toFindOut = byHand
-      ? `Se ela foi aprovada, cancele-a em ${byHand}.`
-      : "Confira com a operadora se ela foi aprovada.";
-    const advice = isApproved ? "Ela já estava aprovada: peça o cancelamento à operadora." : toFindOut;
-    return `Uma operação com ${name} de ${amounts} foi interrompida. ${advice}`;
+      ? `se foi, cancele-o em ${byHand}.`
+      : "confira com a administradora e, se foi, peça o cancelamento.";
+    const advice = isApproved
+      ? "Ele já estava aprovado: peça o cancelamento à administradora."
+      : `Não se sabe se foi aprovado: ${toFindOut}`;
+    return `Pagamento ${name} ${what} interrompido em ${moment}. ${advice}`;
   }
 }
 
 function hasNoData({ data }: PaymentQueueEntry): boolean {
   return data.undo === undefined || data.undo === null;
+}
+
+/** The payment's day, time and number: the notice may be read on another day, by another operator. */
+function momentOf({ date, nsu }: PaymentQueueEntry): string {
+  return `${dayAndTime(new Date(date)).replace(" ", " às ")} (NSU ${nsu})`;
 }
 
 function about({ type, value, nsu }: PaymentQueueEntry): string {

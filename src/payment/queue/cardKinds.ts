@@ -3,7 +3,7 @@ import { SalePaymentTypes } from "../SalePayment";
 import { MINHA_LIO } from "../undoNotice";
 import type { PaymentKind } from "./PaymentQueueEntry";
 
-/** What the card reader has taken. It is undone also while nobody is signed in. */
+/** The kinds of payment that the card reader takes. They can be undone even while nobody is signed in. */
 export function cardKinds(app: App): Record<string, PaymentKind> {
   const { configService } = app;
   const card = (...recordTypes: string[]): PaymentKind => ({
@@ -16,7 +16,7 @@ export function cardKinds(app: App): Record<string, PaymentKind> {
       return configService.device.lio ? MINHA_LIO : undefined;
     },
     data({ paymentAuthorizationNSU: approved }, sale) {
-      // The integrated terminal knows all cards of a sale by its number.
+      // A LIO terminal identifies all cards of a sale by the number of the sale.
       const nsu = (approved && configService.device.lio ? sale.nsu : approved) || undefined;
       return { confirm: nsu, undo: nsu };
     },

@@ -12,10 +12,10 @@ import type { PaymentData, PaymentKind } from "./PaymentQueueEntry";
 import { undone } from "./undone";
 import { voucherKinds } from "./voucherKinds";
 
-/** A provider of its own knows the payment; without one, the back office goes by the sale. */
+/** A provider identifies the payment by itself. Without a provider, the back office identifies it by the sale. */
 type StoreCardPayment = { payment: PendingPayment } | { sale: SaleCart };
 
-/** Payments whose providers stand behind the back office. */
+/** The kinds of payment whose providers are behind the back office. */
 export function saleKinds(app: App): Record<string, PaymentKind> {
   const { config } = app.configService;
   const each = { unique: false, priority: 1 };
@@ -25,7 +25,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
 
     PRIVATE_LABEL: {
       ...each,
-      name: "cartão cliente",
+      name: "com cartão cliente",
       isKnownBySale: true,
       recordTypes: [SalePaymentTypes.SALE_PRIVATE_LABEL_PAYMENT],
       data(payment, sale) {
@@ -51,7 +51,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
 
     GIFTCARD: {
       ...each,
-      name: "cartão presente",
+      name: "com cartão presente",
       recordTypes: [SalePaymentTypes.SALE_GIFTCARD_PAYMENT],
       get undoneWhenRefused() {
         return config.business.giftcard_service_provider === "PROMO";
@@ -71,7 +71,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
 
     COVENANT: {
       ...each,
-      name: "convênio",
+      name: "por convênio",
       isKnownBySale: true,
       recordTypes: [SalePaymentTypes.SALE_COVENANT_PAYMENT],
       data(payment, sale) {
@@ -87,7 +87,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
 
     E_WALLET: {
       ...each,
-      name: "QR Quor",
+      name: "por QR Quor",
       recordTypes: [SalePaymentTypes.SALE_E_WALLET_PAYMENT],
       undoneWhenRefused: true,
       data(payment: PendingPayment & EWalletPayment) {
@@ -104,7 +104,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
         } catch (failure) {
           const { name, code } = (failure as HttpResponse<WalletRefusal>).data?.provider ?? {};
           const { paymentId, walletType } = payment;
-          // So it tells that the customer has not paid.
+          // With this code the provider says that the customer has not paid.
           if (!paymentId || name !== "QR_QUOR" || code !== "1000") throw failure;
           app.logService.info(
             `Desfazimento do WALLET_TYPE '${walletType}' PAYMENT_ID '${paymentId}' não será executado devido ao código de erro '${code}'`,
@@ -116,22 +116,25 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
     PAYMENT_LINK: {
       ...each,
       unique: true,
-      name: "link de pagamento",
+      name: "por link",
       recordTypes: [SalePaymentTypes.SALE_PAYMENT_LINK],
-      // The setting may have changed by the time the provider is told.
+      // The provider is stored, because the setting may change before it is told.
       data: ({ paymentAuthorizationNSU: orderNumber }) =>
         eitherWay({ orderNumber, provider: config.business.paymentlink_service_provider ?? "" }),
-      // What was paid through it counts already: the provider only has to know the link.
+      // The payment through the link already counts. The provider only has to know the link.
       confirm: ({ orderNumber, provider }: PaidLink) =>
         app.paymentLinkService.verifyTransaction(orderNumber, provider),
       undo: (link: PaidLink) => app.paymentLinkService.cancelCheckoutPayments(link),
     },
 
-    /** What the customer spends of his balance, which the sale itself tells of. */
+    /**
+     * The cashback that the customer spends. The sale itself tells the back office of it, so there is nothing to
+     * confirm.
+     */
     CASHBACK: {
       unique: false,
       priority: -1,
-      name: "cashback",
+      name: "com cashback",
       recordTypes: ["CASHBACK"],
       data(payment: PendingPayment & SpentCashback) {
         const { customer, paymentAuthorizationNSU, saleId, totalValue: baseValue, value } = payment;
@@ -147,33 +150,39 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
       },
     },
 
-    /** What a customer owes the store, which nobody can undo from here. It is approved when it has a date. */
+    /** The store's own credit. Nobody can undo it from here. It is approved when it has a date. */
     STORE_CREDIT: {
       unique: false,
       priority: -1,
-      name: "crediário",
+      name: "por crediário",
       recordTypes: ["STORE_CREDIT"],
       data: ({ paymentDate }: PendingPayment & { paymentDate?: string }) => ({ confirm: paymentDate }),
       confirm: async () => {},
       undo: async () => {},
     },
 
-    /** No payment, but a card that is being made for somebody: once it is there, the sale of services answers for it. */
+    /**
+     * This is no payment, but a gift card that is being created. Once it exists, the sale of services is responsible
+     * for it.
+     */
     VIRTUAL_GIFT_CARD: {
       unique: false,
       priority: -1,
-      name: "cartão presente virtual",
+      name: "de cartão presente virtual",
       recordTypes: ["VIRTUAL_GIFT_CARD"],
       data: () => ({}),
       confirm: async () => {},
       undo: async () => {},
     },
 
-    /** The insurance of a payment's instalments, which the sale itself tells of. */
+    /**
+     * The insurance of a payment's instalments. The sale itself tells the back office of it, so there is nothing to
+     * confirm.
+     */
     INSURANCE: {
       unique: false,
       priority: -1,
-      name: "seguro",
+      name: "de seguro",
       recordTypes: ["INSURANCE"],
       data({ paymentAuthorizationNSU: operationNsu }, { customer, nsu, operatorCode, terminalNumber }) {
         const undo: AuthorisedInsurance = {
@@ -194,7 +203,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
 }
 
 interface SpentCashback extends UsedCashback {
-  /** Of the sale, without what he spends. */
+  /** The price of the sale without the cashback. */
   totalValue: number;
 }
 
@@ -204,16 +213,18 @@ interface WalletRefusal {
 
 interface PaidLink {
   orderNumber: string;
-  /** Who made it; empty where the store names none. Absent: an older version of the app has kept this. */
+  /**
+   * The provider that made the link; empty when the store names none. Missing in entries of older versions of the app.
+   */
   provider?: string;
 }
 
-/** To confirm and to undo it, the provider is told the same. */
+/** The provider gets the same data to confirm and to undo a payment. */
 function eitherWay(told: object): PaymentData {
   return { confirm: told, undo: told };
 }
 
-/** The payments of the sale, with this one, which may not have joined it yet. */
+/** The sale's payments together with this one, which may not be among them yet. */
 function paymentsWith(payment: PendingPayment, { salePayments }: SaleCart): PendingPayment[] {
   return salePayments.some((each) => each === payment) ? salePayments : [...salePayments, payment];
 }

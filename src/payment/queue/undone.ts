@@ -4,8 +4,8 @@ import { isNothingLeft, statusOf } from "../../foundation/failures";
 export const REFUSED = Symbol("refused");
 
 /**
- * Waits for an undo. Where it isn't sure that anything was granted, a refusal counts as done, which gives `REFUSED`, and
- * the log tells `what` was not undone.
+ * Waits for an undo. With `isUnsure` nobody knows whether the payment was granted. Then a refusal counts as done: this
+ * returns `REFUSED`, and the log says that `what` was not undone.
  */
 export async function undone(
   { logService }: App,

@@ -10,7 +10,7 @@ import { undone } from "./undone";
 interface VoucherPayment extends PendingPayment {
   storeNumber?: Digits;
   contextUid?: string;
-  /** The provider's own number for this payment; the others get one of the day's for each call. */
+  /** The number that this provider has for the payment. Other providers get a new number of the day for each call. */
   safeNsu?: Digits;
 }
 
@@ -46,7 +46,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
   return {
     VOUCHER_HALVIX: {
       ...each,
-      name: "voucher",
+      name: "com voucher",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_HALVIX_PAYMENT, SalePaymentTypes.SALE_VOUCHER_PAYMENT],
       data(payment) {
         const request = { ...about("VOUCHER_HALVIX", payment), ...terminal() };
@@ -55,7 +55,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
       },
       confirm: (request: VoucherRequest) =>
         app.voucherService.confirm({ ...request, value: null, date: now() }),
-      /** Such a voucher was charged whole: its provider wants no value, only the log does. */
+      /** This voucher was charged as a whole, so the provider wants no value. Only the log does. */
       undo({ value, ...request }: VoucherRequest) {
         const { voucherNumber, contextUid } = request;
         const what = `VOUCHER '${lastDigits(voucherNumber, 4)}' VALUE '${value}' CONTEXT_UID '${contextUid}' não será enfileirado novamente`;
@@ -66,7 +66,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
     },
     VOUCHER_GIVEX: {
       ...each,
-      name: "vale troca",
+      name: "com vale troca",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_GIVEX_PAYMENT],
       undoneWhenRefused: true,
       data(payment) {
@@ -80,7 +80,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
     },
     VOUCHER_SAFE: {
       ...each,
-      name: "vale troca SAFE",
+      name: "com vale troca SAFE",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_SAFE_PAYMENT],
       data(payment: VoucherPayment) {
         const { safeNsu: nsu, paymentValue: value } = payment;
@@ -88,11 +88,11 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
         return { confirm: request, undo: { ...request, ...granted(payment) } };
       },
     },
-    /** The credit for a device that was traded in. */
+    /** The credit for a device that was traded in. Nobody can give it back from here. */
     VOUCHER_ASSURANT: {
       unique: false,
       priority: -1,
-      name: "recompra",
+      name: "com voucher de recompra",
       spent: "O voucher de recompra",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_ASSURANT_PAYMENT],
       data: ({ voucherNumber }) => ({ confirm: voucherNumber }),
@@ -101,7 +101,7 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
     },
     VOUCHER_OMNI: {
       ...each,
-      name: "vale OMNI",
+      name: "com vale OMNI",
       recordTypes: [SalePaymentTypes.SALE_VOUCHER_OMNI_PAYMENT],
       undoneWhenRefused: true,
       data(payment) {
@@ -111,7 +111,10 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
           undo: { nsu: nextNSU(), ...request, ...terminal(), ...granted(payment) },
         };
       },
-      /** The customer is credited with what was granted. For anything less, a wrong password would make him money. */
+      /**
+       * Credits the customer's voucher with the amount that was granted. Without a grant there is no credit: otherwise
+       * a wrong password would give the customer money.
+       */
       async undo(request: VoucherRequest) {
         if (!request.authorizationCode) return each.undo(request);
         const { authorizationCode, contextUid, ...credit } = request;

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { CurrentPayment } from "../CurrentPayment";
 
-/** A payment of the sale as it stands now. */
+/** Makes a payment from the current state of the sale. */
 export function currentPaymentOf(
   { cartService, configService, platform, userService }: App,
   paymentMethod: string,

@@ -3,7 +3,8 @@ import type { CurrentPayment } from "../CurrentPayment";
 import type { DownPaymentPlan, PaymentPlanEvent } from "../PaymentPlan";
 import type { PaymentService } from "../PaymentService";
 
-// A plan may ask for a part of the money first, by another method. The payment that chose it is then the last one done.
+// A plan may ask for a part of the money first, by another method. As long as this part is due, the payment with the
+// plan is the last one in the list.
 
 export function isPendingDownPayment(this: PaymentService): boolean {
   return amountOf(this) > 0;
@@ -13,7 +14,7 @@ export function amountOf({ payments }: PaymentService): number {
   return lastOf(payments)?.plan?.downPaymentValue || 0;
 }
 
-/** The plans by which it can be paid, by method, in the order in which the methods are first named. */
+/** The plans that can pay it, by method. The methods are in the order in which the plans name them. */
 export function plansByMethod({ payments }: PaymentService): Map<string, DownPaymentPlan[]> {
   const byMethod = new Map<string, DownPaymentPlan[]>();
   for (const plan of lastOf(payments)?.plan?.downPaymentPlans ?? [])
@@ -22,7 +23,7 @@ export function plansByMethod({ payments }: PaymentService): Map<string, DownPay
   return byMethod;
 }
 
-/** The event whose plan asked for it, with the plans that the payment in hand can take; nothing without an event. */
+/** The event of the plan that asked for it, with the plans for the current payment. Undefined without an event. */
 export function downPaymentEvent(
   service: PaymentService,
   { paymentMethod, paymentValue }: CurrentPayment,

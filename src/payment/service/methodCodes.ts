@@ -1,4 +1,4 @@
-/** How the back office books the payment methods. */
+/** The codes and names that the back office has for the payment methods. */
 const methods = [
   { id: "CREDIT", code: "11", description: "Crédito" },
   { id: "CREDIT_WITH_INSTALMENTS", code: "11", description: "Crédito Parcelado Loja" },

@@ -10,10 +10,13 @@ interface PaymentPlanAnswer {
   paymentPlanEvents?: PaymentPlanEvent[] | undefined;
 }
 
-/** The events and plans for the payment in hand. Where its provider fails or has none, the method's second one is asked. */
+/**
+ * Searches the events and plans for the current payment. When the first provider fails or has none, asks the method's
+ * second one.
+ */
 export async function search(this: PaymentService): Promise<PaymentPlanAnswer> {
   const { app, currentPayment: payment } = this;
-  if (!payment) throw new Error("Nenhum pagamento iniciado.");
+  if (!payment) throw new Error("Nenhum pagamento foi iniciado. Escolha a forma de pagamento novamente.");
   if (this.isPendingDownPayment()) {
     const event = downPaymentEvent(this, payment);
     return { paymentPlanEvents: event ? [event] : [] };
@@ -30,7 +33,7 @@ export async function search(this: PaymentService): Promise<PaymentPlanAnswer> {
     if (answer.paymentPlanEvents?.length) return answer;
     app.logService.warn(`Não foram retornados planos do tipo ${method}, provider ${first.id}`);
   } catch {
-    // The log has it already.
+    // `ask` has already logged it.
   }
   return ask(app, request, second);
 }

@@ -1,8 +1,8 @@
 const EVENTS = ["pointerdown", "pointermove", "keydown", "wheel", "touchstart", "touchmove", "scroll"];
 
 /**
- * A touch, key or scroll anywhere in the page, told at most once a second: the screen is drawn again each time,
- * and a finger that scrolls sends hundreds. The result stops listening.
+ * Calls back when the operator touches, types or scrolls anywhere in the page, but at most once a second: each call
+ * draws the screen again, and a scrolling finger sends hundreds of events. The result stops it.
  */
 export function onActivity(handler: () => void): () => void {
   let told = Number.NEGATIVE_INFINITY;

@@ -9,9 +9,9 @@ import { onKey } from "./keys";
 import { onlyWindow } from "./onlyWindow";
 import { remoteCode } from "./remoteCode";
 
-/** The app in a plain browser: a back office, a store, and nothing of a device. */
+/** The platform of a plain browser: network and storage, but no devices. */
 export async function browserPlatform(): Promise<Platform> {
-  // Without this the browser may throw the payments away when its disk is full.
+  // Without this the browser may delete the stored payments when its disk is full.
   navigator.storage?.persist?.().catch(() => {});
   const store = await openIndexedDbStore("nervatolmo", { turn: onlyWindow() });
   const logs = indexedDbLogs("nervatolmo-logs");
@@ -29,7 +29,7 @@ export async function browserPlatform(): Promise<Platform> {
 const browserDevice: Device = {
   onDevice: false,
   platform: "browser",
-  // Missing on a page that did not come over a safe line.
+  // Browsers offer no clipboard to a page that came over an unsafe connection: then this fails.
   copy: async (text) => navigator.clipboard.writeText(text),
   appVersion: () => Promise.reject(new Error("Not on a device")),
   wifiAddress: () => Promise.reject(new Error("Not on a device")),

@@ -1,20 +1,20 @@
 import { type HttpWire, isBackOffice, isPinning, type WireRequest, type WireResult } from "../http";
 
-/** A server, as the page asks it. */
+/** As much of the page's `fetch` as requests need. */
 export type Fetch = (url: string, request: RequestInit) => Promise<Response>;
 
-/** Server exchanges over the page's own client. */
+/** Sends requests with the page's own `fetch`. */
 export const fetchWire = wireOver(async (url, request) => {
   if (isPinning() && isBackOffice(url)) throw new Error("The page trusts other certificates, too");
   return fetch(url, request);
 });
 
-/** Server exchanges over anything that answers as the page's client does, whether or not it heeds the signal. */
+/** Sends requests with any function that answers as `fetch` does, whether or not it heeds the signal. */
 export function wireOver(fetch: Fetch): HttpWire {
   return wireBy((request, signal) => exchange(fetch, request, signal));
 }
 
-/** The same by any other way; one that fails has brought no answer. */
+/** Sends requests with any function. When that one fails, the request has ended without an answer. */
 export function wireBy(exchange: (...sent: Parameters<HttpWire["send"]>) => Promise<WireResult>): HttpWire {
   return {
     async send(request, signal) {
@@ -39,7 +39,7 @@ async function exchange(fetch: Fetch, request: WireRequest, signal?: AbortSignal
   };
 }
 
-/** Files are only files when all went well: a refusal is a text. */
+/** The answer's body in the form that was asked for. For a refusal leave out the type: its body is a text. */
 export function content(answer: Response, type: WireRequest["responseType"]): Promise<unknown> {
   if (type === "arraybuffer") return answer.arrayBuffer();
   return type === "blob" ? answer.blob() : answer.text();

@@ -5,8 +5,8 @@ const LINES = "lines";
 const BY_NAME = "name";
 
 /**
- * Every append is a row of its own, whatever the text has grown to. Nobody waits until the database is open, and
- * after a failure it is opened anew.
+ * Stores each line in its own row, so that adding one takes the same time however long the log is. The database is
+ * opened at its first use, and anew after a failure.
  */
 export function indexedDbLogs(name: string): LogStore {
   let database: Promise<IDBPDatabase> | undefined;

@@ -5,24 +5,24 @@ import type { KeyValueStore } from "../store";
 const TEXTS = "texts";
 
 interface Opening {
-  /** Of this window: the texts are read then. */
+  /** Settles when the app is open in no other window. The texts are read only then. */
   turn?: Promise<void>;
   /**
-   * For texts that are also kept elsewhere: a database that needs more milliseconds to open, as on a full device, begins
-   * empty, and forgets what it had with the first write.
+   * In milliseconds, only for texts that are also kept elsewhere. When the database takes longer to open, as on a full
+   * device, the store begins empty, and its first write deletes the old texts.
    */
   limit?: number;
 }
 
-/** The key-value store of a browser. `localStorage` would do, but forgets at a power cut what it has confirmed. */
+/** A key-value store in IndexedDB. `localStorage` would be simpler, but a power cut can erase what it has confirmed. */
 export async function openIndexedDbStore(
   name: string,
   { turn, limit }: Opening = {},
 ): Promise<KeyValueStore> {
   const connect = async () => openDB(name, 1, { upgrade: (fresh) => void fresh.createObjectStore(TEXTS) });
-  /** Only writing waits for the journal. */
+  /** Opens the database for writing, once the journal is new. Reading doesn't wait for that. */
   const open = async (connection = connect()) => {
-    // It may fail while nobody waits for it yet.
+    // The connection may fail before anybody waits for it. That must not count as an unhandled error.
     connection.catch(() => {});
     await beginNewJournal(`${name}-journal`);
     return connection;
@@ -31,7 +31,7 @@ export async function openIndexedDbStore(
 
   const connection = connect();
   let database = open(connection);
-  // Whoever writes hears it.
+  // A failure needs no report here: the next write opens the database anew.
   database.catch(() => {});
   await turn;
   const read = async () => {
@@ -41,7 +41,7 @@ export async function openIndexedDbStore(
   };
   const known = await (limit ? within(systemClock, limit, read()) : read());
   const texts = known ?? new Map<string, string>();
-  // The first write opens it anew, and replaces all that is there.
+  // The first write then opens the database anew and replaces all its texts.
   if (!known) database = Promise.reject(new Error("not opened in time"));
   database.catch(() => {});
 
@@ -51,7 +51,8 @@ export async function openIndexedDbStore(
       const { store, done } = change(await used);
       await Promise.all([text === undefined ? store.delete(key) : store.put(text, key), done]);
     } catch {
-      // A full disk or cleared site data closes the connection for good, and may have taken anything with it.
+      // A full disk or cleared site data closes the connection for good and may have deleted any text, so all are
+      // written again.
       if (database === used) database = open();
       used.then((db) => db.close()).catch(() => {});
       await writeAll(await database);
@@ -79,9 +80,9 @@ export async function openIndexedDbStore(
 }
 
 /**
- * Chromium writes on in the journal that it finds. Where a power cut or a full disk has left half an entry at its end,
- * all that follows is unreadable, and at the start after the next the browser throws every database away. It begins a
- * new journal when a database is deleted.
+ * Makes Chromium begin a new journal, which it does when a database is deleted. Otherwise it appends to the old one. If
+ * a power cut or a full disk has left half an entry at the end of that, everything after it is unreadable, and the
+ * second start from then deletes all databases.
  */
 async function beginNewJournal(name: string): Promise<void> {
   const scratch = await openDB(name);

@@ -3,11 +3,11 @@ type Handler = (key: string) => boolean;
 const handlers: Handler[] = [];
 
 /**
- * Keys anywhere in the page but in a field. The newest handler is asked first; of a key that one of them takes nothing
- * else in the page hears.
+ * Calls back for a key that is pressed anywhere in the page but in a field. The newest handler is asked first. A key
+ * that a handler takes reaches nothing else in the page. The result removes the handler.
  */
 export function onKey(handler: Handler): () => void {
-  // Once, however often it is said.
+  // The browser adds the same listener only once.
   window.addEventListener("keydown", listen, true);
   handlers.unshift(handler);
   return () => void handlers.splice(handlers.indexOf(handler), 1);

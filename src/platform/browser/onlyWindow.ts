@@ -2,8 +2,8 @@
 const ANSWER_LIMIT = 500;
 
 /**
- * Waits until no other window has the app open, and says so. Two of them would write over each other's payments
- * and give out the same sale numbers.
+ * Waits until the app is open in no other window, and tells the operator so. Two windows would overwrite each other's
+ * payments and use the same sale numbers.
  */
 export async function onlyWindow(): Promise<void> {
   // Browsers offer locks only to pages that came over a safe connection.
@@ -14,7 +14,7 @@ export async function onlyWindow(): Promise<void> {
   await take({});
 }
 
-/** Whether this window has the lock now; then it keeps it until it closes. */
+/** Returns whether this window got the lock. It keeps the lock until it closes. */
 function takeLock(options: LockOptions): Promise<boolean> {
   return new Promise((resolve, reject) => {
     const taken = (lock: Lock | null) => {
@@ -25,7 +25,10 @@ function takeLock(options: LockOptions): Promise<boolean> {
   });
 }
 
-/** Like `takeLock`, but by agreement: the app is free when no window objects. From then on this one objects. */
+/**
+ * Like `takeLock`, for pages without locks: asks the other windows, and takes the app when none objects. From then on
+ * this window objects.
+ */
 function askWindows({ ifAvailable }: LockOptions): Promise<boolean> {
   const channel = new BroadcastChannel("nervatolmo");
   const own = Math.random();

@@ -5,16 +5,16 @@ import { fetchWire } from "./fetchWire";
 const fetched = new Set<string>();
 
 /**
- * Code that a page still has to get from its server. A browser never asks again for a script that it once failed to
- * fetch: so the line is tried with something else first.
+ * Fetches code from the page's server. A browser never asks again for a script that it once failed to fetch, so another
+ * request tests the connection first.
  */
 export const remoteCode: AppCode = {
   async fetch(name, load) {
-    // The page itself came from there a moment before its first screen.
+    // The first fetch needs no test: the page itself has just come from this server.
     if (fetched.size && !fetched.has(name)) await reachServer();
     const code = await load().catch(async () => {
       await reachServer();
-      // Or the line broke half way: then, too, only a new page helps.
+      // The server lacks the file, or the connection broke half way. Both times only a new page helps.
       throw new OutdatedPage();
     });
     fetched.add(name);

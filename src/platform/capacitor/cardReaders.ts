@@ -11,10 +11,10 @@ import type {
 } from "../tef";
 
 const PROVIDERS = ["Auttar", "Quor", "SoftwareExpress"];
-/** A kit that says nothing until then holds up the app's start no longer. */
+/** In milliseconds. After that the app starts without the kit's answer. */
 const LONGEST_ANSWER = 5000;
 
-/** What the plugin of the card reader's kit offers to the page. */
+/** The plugin of the card reader's kit. */
 interface ZemtaMobilePlugin {
   isProviderSupported(options: { provider: string }): Promise<{ supported: boolean }>;
   executeTransaction: PluginOperation;
@@ -23,7 +23,10 @@ interface ZemtaMobilePlugin {
   sendCallbackResponse(response: EFTCallbackResponse): Promise<void>;
 }
 
-/** Calls back for every request and for the result, which may be nothing; after a failure with what went wrong. */
+/**
+ * Called for every request of the kit and for the result, which may be missing. When the operation fails, only
+ * `failure` is given.
+ */
 type PluginOperation = (
   options: { parameters: string },
   onAnswer: (result?: EFTCallbackRequest | EFTTransactionResult | null, failure?: PluginFailure) => void,
@@ -37,7 +40,7 @@ interface PluginFailure {
 const plugin = registerPlugin<ZemtaMobilePlugin>("ZemtaMobile");
 const lio = registerPlugin<Lio>("Lio");
 
-/** Nothing on a device without the kit. */
+/** Undefined on a device without the kit. */
 export async function tefOfDevice(): Promise<Tef | undefined> {
   if (!Capacitor.isPluginAvailable("ZemtaMobile")) return undefined;
   const supported: string[] = [];
@@ -59,12 +62,12 @@ export async function tefOfDevice(): Promise<Tef | undefined> {
     executeTransaction: operation("executeTransaction"),
     undoTransaction: operation("undoTransaction"),
     confirmTransaction: operation("confirmTransaction"),
-    // The transaction itself tells what became of an answer that did not arrive.
+    // Failures are ignored: the running transaction reports them.
     sendCallbackResponse: (response) => void plugin.sendCallbackResponse(response).catch(() => {}),
   };
 }
 
-/** Nothing but on the terminal that takes cards by itself. */
+/** Undefined on every device but a LIO terminal. */
 export function lioOfDevice(): Lio | undefined {
   return Capacitor.isPluginAvailable("Lio") ? lio : undefined;
 }

@@ -2,12 +2,12 @@ import { type Directory, Encoding, Filesystem } from "@capacitor/filesystem";
 import { fromBase64, toBase64 } from "../base64";
 import { FileNotFoundError, type FileStore } from "../files";
 
-/** The files under one of the device's folders, whose own path is `root`. */
+/** The file store in one of the device's folders. `root` is the path of that folder. */
 export function deviceFiles(directory: Directory, root: string): FileStore {
   const at = (path: string) => ({ directory, path: inside(path) });
   const inside = (path: string) => path.slice(root.length);
 
-  /** Tells a missing file apart; the plugin does so by its text only. */
+  /** Throws a `FileNotFoundError` for a missing file. The plugin's own error tells that only by its text. */
   async function known<T>(path: string, work: Promise<T>): Promise<T> {
     try {
       return await work;

@@ -57,7 +57,8 @@ test("a power cut spares what the store keeps, and a full device starts without 
   expect(full.keys()).toEqual([]);
   await expect(full.set("payments", "2")).rejects.toThrow("Full");
   vi.restoreAllMocks();
-  // There is room again. What the store didn't know may be long out of date.
+  // There is room again. The store started without its old texts, which may be out of date: its first write deletes
+  // them.
   await full.set("payments", "3");
   expect((await devicePlatform()).store.keys()).toEqual(["payments"]);
 });

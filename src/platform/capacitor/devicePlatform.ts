@@ -11,7 +11,9 @@ import { onKey } from "../browser/keys";
 import { systemClock } from "../clock";
 import { localCode } from "../code";
 import type { Device } from "../device";
+import type { FileWatch } from "../fileWatch";
 import type { Platform } from "../Platform";
+import type { Permissions } from "../permissions";
 import { openTextFiles } from "../textFiles";
 import { cameraOfDevice } from "./camera";
 import { lioOfDevice, tefOfDevice } from "./cardReaders";
@@ -23,17 +25,18 @@ import { wireOfDevice } from "./serverLine";
 import { deviceIntegrity, fsWatchdog, networkAddress, runtimePermissions } from "./shellPlugins";
 import { sledOfDevice } from "./sled";
 
-/** The plugins report no changes of the battery. */
+/** In milliseconds. The plugins don't report when the battery changes, so the app asks. */
 const BATTERY_INTERVAL = 60_000;
-/** Whatever still waits for a plugin then, the operator sees how far the app has come. */
-const LONGEST_SPLASH = 20_000;
-/** On a full device the database may not open. */
+/** In milliseconds. On a full device the database may never open. */
 const LONGEST_OPENING = 5000;
 
-/** The app in the shell of a phone or terminal. */
-export async function devicePlatform(): Promise<Platform> {
-  const hideSplash = () => ignoring(SplashScreen.hide());
-  systemClock.after(LONGEST_SPLASH, hideSplash);
+/**
+ * Has every port of the platform, so that a forgotten one doesn't compile. A port that the device lacks is undefined.
+ */
+type WholePlatform = { [Port in keyof Required<Platform>]: Platform[Port] };
+
+/** The platform in the shell of a phone or terminal. */
+export async function devicePlatform(): Promise<WholePlatform> {
   const [{ identifier }, info] = await Promise.all([Info.getId(), Info.getInfo()]);
   const isAndroid = info.platform === "android";
   const folder = isAndroid ? Directory.ExternalStorage : Directory.Documents;
@@ -51,7 +54,7 @@ export async function devicePlatform(): Promise<Platform> {
     appVersion: async () => (await App.getInfo()).version,
     wifiAddress: async () => (await networkAddress.wifi()).address,
     mobileAddress: async () => (await networkAddress.mobile()).address,
-    // A shell that can't tell has nothing against the device.
+    // When the shell can't tell, the device counts as not rooted.
     isRooted: () =>
       deviceIntegrity.isRooted().then(
         ({ rooted }) => rooted,
@@ -61,7 +64,7 @@ export async function devicePlatform(): Promise<Platform> {
     onBattery(handler) {
       const ask = async () => {
         const { batteryLevel = -1, isCharging } = await Info.getBatteryInfo();
-        // Below zero: it doesn't know.
+        // Below zero the level is unknown.
         if (batteryLevel >= 0)
           handler({ level: Math.round(100 * batteryLevel), charging: isCharging === true });
       };
@@ -74,7 +77,9 @@ export async function devicePlatform(): Promise<Platform> {
     onActivity,
     onKey,
 
-    hideSplash,
+    // An app that can't start never calls this. After ten seconds the shell shows the page nevertheless, which says
+    // what to do.
+    hideSplash: () => ignoring(SplashScreen.hide()),
     defaultStatusBar: () => ignoring(StatusBar.setStyle({ style: Style.Default })),
     hideKeyboardBar: () => ignoring(Keyboard.setAccessoryBarVisible({ isVisible: false })),
   };
@@ -95,28 +100,32 @@ export async function devicePlatform(): Promise<Platform> {
     printer: printerOfDevice(),
     sled: sledOfDevice(),
     files: deviceFiles(folder, root),
-    // The session's token has no business on the storage that every app reads.
-    // A power cut spares the database, but not files. An iPhone has its configuration there.
+    // The session's token must not be in the shared storage, which every app can read. On Android the store is a
+    // database, because a power cut spares that, but not files. On an iPhone it also holds the configuration.
     store: await (isAndroid
       ? openIndexedDbStore("nervatolmo", { limit: LONGEST_OPENING })
       : openTextFiles(deviceFiles(Directory.Data, privateRoot), `${privateRoot}texts/`)),
-    ...(isAndroid && {
-      permissions: {
-        hasAll: async (names) => (await runtimePermissions.hasAll({ names })).granted,
-        requestAll: async (names) => (await runtimePermissions.requestAll({ names })).granted,
-      },
-      fileWatch: {
-        watch(id, path, event, onEvent, onError) {
-          fsWatchdog
-            .watch({ id, path, event }, (deleted, error) => (deleted ? onEvent(deleted) : onError(error)))
-            .catch(onError);
-        },
-      },
-    }),
+    // The log is kept in `files`.
+    logs: undefined,
+    permissions: isAndroid ? permissions : undefined,
+    fileWatch: isAndroid ? fileWatch : undefined,
   };
 }
 
-/** Ends with "/". */
+const permissions: Permissions = {
+  hasAll: async (names) => (await runtimePermissions.hasAll({ names })).granted,
+  requestAll: async (names) => (await runtimePermissions.requestAll({ names })).granted,
+};
+
+const fileWatch: FileWatch = {
+  watch(id, path, event, onEvent, onError) {
+    fsWatchdog
+      .watch({ id, path, event }, (deleted, error) => (deleted ? onEvent(deleted) : onError(error)))
+      .catch(onError);
+  },
+};
+
+/** The folder's path, which ends with "/". */
 async function pathOf(directory: Directory): Promise<string> {
   const { uri } = await Filesystem.getUri({ directory, path: "" });
   return `${decodeURI(uri)
@@ -124,7 +133,7 @@ async function pathOf(directory: Directory): Promise<string> {
     .replace(/\/$/, "")}/`;
 }
 
-/** A device that lacks the plugin does without. */
+/** Ignores a failure: without the plugin the app works, too. */
 function ignoring(work: Promise<unknown>): void {
   work.catch(() => {});
 }

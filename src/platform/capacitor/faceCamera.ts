@@ -4,7 +4,7 @@ import type { FaceCamera } from "../faceCamera";
 /** In points of the page. */
 type Place = Pick<DOMRect, "left" | "top" | "width" | "height">;
 
-/** How the kit photographs a face, and how what it draws around that looks. */
+/** How the kit takes the picture, and the colours and texts that it shows meanwhile. */
 const configuration = {
   TYPE: 2,
   FACE_MODE: 1,
@@ -19,7 +19,7 @@ const configuration = {
   },
 };
 
-/** What the plugin of the face kit offers to the page: the first call back says that the camera is open. */
+/** The plugin of the face kit. Its first callback says that the camera is open. */
 interface FaceCapturePlugin {
   prepare(): Promise<void>;
   capture(
@@ -31,7 +31,7 @@ interface FaceCapturePlugin {
 
 const plugin = registerPlugin<FaceCapturePlugin>("FaceCapture");
 
-/** Nothing on a device without the kit. */
+/** Undefined on a device without the kit. */
 export function faceCameraOfDevice(): FaceCamera | undefined {
   if (!Capacitor.isPluginAvailable("FaceCapture")) return undefined;
   return {
@@ -51,7 +51,7 @@ export function faceCameraOfDevice(): FaceCamera | undefined {
   };
 }
 
-/** The window that holds it may not be drawn yet. */
+/** Waits for the element: the window that holds it may not be drawn yet. */
 async function placeOf(elementId: string): Promise<Place> {
   for (;;) {
     const element = document.getElementById(elementId);

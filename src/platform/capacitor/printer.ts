@@ -1,7 +1,7 @@
 import { Capacitor, registerPlugin } from "@capacitor/core";
 import type { DevicePrinter, PrintRequest, QuorPrint } from "../printer";
 
-/** What the plugin of the printers' kit offers to the page. */
+/** The plugin of the printers' kit. */
 interface QuorPrintPlugin {
   listPrinters(): Promise<{ printers: DevicePrinter[] }>;
   print(request: PrintRequest): Promise<void>;
@@ -9,7 +9,7 @@ interface QuorPrintPlugin {
 
 const plugin = registerPlugin<QuorPrintPlugin>("QuorPrint");
 
-/** Nothing on a device without the kit. */
+/** Undefined on a device without the kit. */
 export function printerOfDevice(): QuorPrint | undefined {
   if (!Capacitor.isPluginAvailable("QuorPrint")) return undefined;
   return {

@@ -3,7 +3,7 @@ import type { Ct60Reader, Scanner } from "../scanner";
 
 type OnRead = (read: { code: string } | null, failure?: unknown) => void;
 
-/** What the plugins of the handhelds' scanners offer to the page. */
+/** The plugin of the scanners that are built into handhelds. */
 interface HandheldScannerPlugin {
   register(options: object, onRead: OnRead): Promise<string>;
   unregister(): Promise<void>;
@@ -18,7 +18,7 @@ interface Ct60ReaderPlugin {
 const scanner = registerPlugin<HandheldScannerPlugin>("HandheldScanner");
 const ct60 = registerPlugin<Ct60ReaderPlugin>("Ct60Reader");
 
-/** Nothing on a device without one. */
+/** Undefined on a device without a scanner. */
 export function scannerOfDevice(): Scanner | undefined {
   if (!Capacitor.isPluginAvailable("HandheldScanner")) return undefined;
   return {
@@ -29,7 +29,7 @@ export function scannerOfDevice(): Scanner | undefined {
 
 export function ct60OfDevice(): Ct60Reader | undefined {
   if (!Capacitor.isPluginAvailable("Ct60Reader")) return undefined;
-  // Who can't claim the reader hears so when he listens.
+  // Failures of `claim` are ignored: `listen` fails, too, and reports them.
   return {
     listen: (onRead, onError) => void ct60.listen({}, told(onRead, onError)).catch(onError),
     claim: () => void ct60.claim().catch(() => {}),

@@ -4,7 +4,7 @@ import { content, fetchWire, wireBy } from "../browser/fetchWire";
 import { type HttpWire, isBackOffice, isPinning } from "../http";
 import type { DebugConsole } from "../Platform";
 
-/** What the shell's own client offers to the page. It sends nothing twice by itself. */
+/** The shell's own HTTP client. It never repeats a request by itself. */
 interface ServerLinePlugin {
   /**
    * Fails when no answer comes, with a `code`: "-2" for a certificate that it doesn't trust, "-3" for an unknown host,
@@ -16,7 +16,7 @@ interface ServerLinePlugin {
     headers: Record<string, string>;
     body?: string | undefined;
   }): Promise<ServerAnswer>;
-  /** From then on it trusts only the certificates that come with the shell. */
+  /** Makes the client trust only the certificates that come with the shell. */
   setServerTrustMode(options: { mode: "pinned" }): Promise<unknown>;
 }
 
@@ -31,15 +31,17 @@ interface ServerAnswer {
 const plugin = registerPlugin<ServerLinePlugin>("ServerLine");
 
 /**
- * Server exchanges over the shell. Without its plugin they go over the page's client, which the shell's HTTP bridge
- * serves: that one writes JSON anew, so that signatures may no longer fit, and spoils files that a POST brings.
+ * Sends requests over the shell's own client. Without its plugin they go over the page's client and so through the
+ * shell's HTTP bridge. This bridge rewrites JSON, so that signatures may no longer fit, and damages files that a POST
+ * brings.
  */
 export function wireOfDevice(console: DebugConsole): HttpWire {
   if (!Capacitor.isPluginAvailable("ServerLine")) return fetchWire;
   const trust = isPinning() ? plugin.setServerTrustMode({ mode: "pinned" }) : undefined;
   trust?.then(console.debug, console.error);
   return wireBy(async ({ responseType, ...request }, signal) => {
-    // The app's own files, and servers whose certificates the shell doesn't have.
+    // The page fetches the app's own files. It also reaches the servers whose certificates a pinning shell doesn't
+    // have.
     const isForPage = trust ? !isBackOffice(request.url) : !request.url.startsWith("http");
     if (isForPage) return fetchWire.send({ ...request, responseType }, signal);
     await trust;

@@ -1,7 +1,7 @@
 import { registerPlugin } from "@capacitor/core";
 
-// What the device's shell brings besides the official plugins and the kits of readers and printers. Calls to one that a
-// shell lacks fail, like any other refusal.
+// The plugins of the device's shell, besides the official ones and the kits of readers and printers. When the shell
+// lacks one, calls to it fail like any other refused call.
 
 interface NetworkAddress {
   wifi(): Promise<{ address: string }>;
@@ -9,11 +9,11 @@ interface NetworkAddress {
 }
 
 interface DeviceIntegrity {
-  /** Also for a jailbroken device. */
+  /** True for a jailbroken device, too. */
   isRooted(): Promise<{ rooted: boolean }>;
 }
 
-/** By Android's names, without what stands before the last dot. */
+/** Names of permissions are Android's, without the part before the last dot. */
 interface RuntimePermissions {
   hasAll(options: { names: string[] }): Promise<{ granted: boolean }>;
   requestAll(options: { names: string[] }): Promise<{ granted: boolean }>;

@@ -1,7 +1,7 @@
 import { Capacitor, registerPlugin } from "@capacitor/core";
 import type { Sled, SledChannel, SledReader } from "../sled";
 
-/** What the plugin of the sled's kit offers to the page. */
+/** The plugin of the sled's kit. */
 interface SledConnectorPlugin {
   connect(options: { type: SledReader; power?: number | undefined }): Promise<void>;
   disconnect(): Promise<void>;
@@ -10,12 +10,12 @@ interface SledConnectorPlugin {
   setPower(options: { power: number }): Promise<void>;
 }
 
-/** Called for every message; after an error with nothing and what went wrong. */
+/** Called with every message of the kit. For an error `answer` is null, and `error` holds the kit's text. */
 type OnAnswer = (answer: { text: string } | null, error?: { message: string }) => void;
 
 const plugin = registerPlugin<SledConnectorPlugin>("SledConnector");
 
-/** Nothing on a device without the kit. */
+/** Undefined on a device without the kit. */
 export function sledOfDevice(): Sled | undefined {
   if (!Capacitor.isPluginAvailable("SledConnector")) return undefined;
   return {
@@ -24,12 +24,12 @@ export function sledOfDevice(): Sled | undefined {
     startReading: (...channels) => listen((onAnswer) => plugin.startReading({}, onAnswer), ...channels),
     changeEPCHeader: (epcs, header, ...channels) =>
       listen((onAnswer) => plugin.changeEPCHeader({ epcs, header }, onAnswer), ...channels),
-    // What was started last tells what became of it.
+    // Failures are ignored: the kit reports them to the operation that was started last.
     setPower: (power) => void plugin.setPower({ power }).catch(() => {}),
   };
 }
 
-/** A failure of the plugin has the kit's text as its message. */
+/** Fails with the kit's own text, which is the message of the plugin's error. */
 function told(request: Promise<void>): Promise<void> {
   return request.catch(({ message }) => Promise.reject(message));
 }

@@ -9,7 +9,7 @@ import type { RFIDDetachedChangeTagHeaderCtrl } from "./RFIDDetachedChangeTagHea
 const [shirt, jeans, silent] = [epcOf("1001"), epcOf("1002"), epcOf("1007", 1, ALARM_OFF)];
 const foreign = withHeader(epcOf("1008"), "ABC");
 
-/** The screen that gives tags this header, with these near. */
+/** Opens the screen that gives tags this header, with these tags near. */
 async function open(epcs: string[], changeHeadersTo: string | undefined = ALARM_OFF) {
   const world = await onHandheld();
   const { app, clock, sled } = world;
@@ -104,6 +104,8 @@ test("where the store has no such header, nothing is written", async () => {
   const { app, ctrl, read, sled } = await open([shirt], "");
   await read();
   await ctrl.startWriting();
-  expect(popupOf(app).request.message).toBe("Cabeçalho das etiquetas não configurado.");
+  expect(popupOf(app).request.message).toBe(
+    "O alarme das etiquetas não está configurado nesta loja. Procure o suporte.",
+  );
   expect(sled.tags[0]?.epc).toBe(shirt);
 });

@@ -11,7 +11,7 @@ const POWER_OVERLAY = "Aguarde. Configurando Potência...";
 /** Switches the alarms of any goods on or off, without a sale. */
 export class RFIDDetachedChangeTagHeaderCtrl {
   readonly session: SledSession;
-  /** By EPC, as they were read. */
+  /** The state of each tag by its EPC, in the order in which they were read. */
   readonly changeMap = new Map<string, EpcTagStatus>();
   private readonly readingPower: SledPower;
   private readonly writingPower: SledPower;
@@ -39,7 +39,7 @@ export class RFIDDetachedChangeTagHeaderCtrl {
     return [...this.changeMap.values()].every((status) => status === "OK");
   }
 
-  /** Begins a new list. */
+  /** Begins a new list of tags. */
   async startReading(): Promise<void> {
     const { utilService } = this.app;
     this.changeMap.clear();
@@ -66,7 +66,7 @@ export class RFIDDetachedChangeTagHeaderCtrl {
         logService.info("Todas as tags obtiveram resposta. Sled foi desconectado.");
     } catch (failure) {
       const { errorCode, message } = failure as SledError;
-      // The operator only has to let go of the trigger.
+      // Error -4 means that the trigger is pressed: the operator only has to let go of it.
       if (errorCode === "-4") logService.info(`SLED ocupado: ${message}`);
       else tellUnwritten(this.app, failure as SledError);
     }

@@ -11,7 +11,7 @@ interface Params {
   searchCustomer: CartCustomer;
 }
 
-/** What a customer has bought: the newest day first, and its sales as they were made. */
+/** Lists the sales to a customer: the newest day first, and the sales of a day in their order. */
 export class RFIDDocumentTransactionListTagDeactivationCtrl {
   readonly customer: CartCustomer;
   readonly sales: SaleList;

@@ -43,7 +43,7 @@ export class RFIDEPCTransactionTagDeactivationCtrl {
       const { transactions } = await this.visit.here(busy.during("Consultando transação...", search));
       sales = transactions ?? [];
     } catch (failure) {
-      await alertService.restError(failure);
+      await alertService.restError(failure, "Não foi possível consultar a venda.");
       return;
     }
     const sale = newestFirst(sales).find(({ availableFiscalItems }) =>

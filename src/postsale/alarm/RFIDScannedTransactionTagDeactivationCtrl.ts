@@ -32,7 +32,7 @@ export class RFIDScannedTransactionTagDeactivationCtrl {
       const sale = await this.visit.here(saleOfReceipt(this.app, this.visit, code));
       if (sale) await openForAlarms(this.app, sale);
     } catch (failure) {
-      await alertService.restError(failure);
+      await alertService.restError(failure, "Não foi possível consultar a venda.");
     }
   }
 }

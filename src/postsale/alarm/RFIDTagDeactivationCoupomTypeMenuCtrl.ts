@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 
-/** The ways to tell a receipt. */
+/** The ways to enter a receipt: by scanner or typed. */
 export class RFIDTagDeactivationCoupomTypeMenuCtrl {
   constructor(readonly app: App) {}
 

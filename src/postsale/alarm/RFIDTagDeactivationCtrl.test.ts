@@ -14,7 +14,7 @@ const [shirt, second, jeans, cap] = [epcOf("1001"), epcOf("1001", 2), epcOf("100
 const off = (epc: string) => withHeader(epc, ALARM_OFF);
 const LINKAGE = "/v1/transaction/rfid/linkage";
 
-/** A finished sale of these lines, opened for its alarms, with these tags near. */
+/** Makes a sale of these lines and opens it to switch off its alarms, with these tags near. */
 async function open(lines: Partial<LineSource>[], near: string[]) {
   const world = await onHandheld();
   const { app, backOffice, clock, sled } = world;
@@ -70,7 +70,7 @@ test("a sale that went out with live alarms is silenced at once, reported, and t
 
 test("goods without a tag get theirs in the sale's order, once; what is not of the sale is told", async () => {
   const lines = [{}, { epcTag: jeans, productCode: "1002" }, { unitValue: 20 }, { productCode: "1007" }];
-  // The jeans were silenced since they were sold, and so was the cap. A third shirt came back.
+  // The alarms of the jeans and the cap were switched off since the sale. A third shirt came back.
   const back = epcOf("1001", 3);
   const near = [off(jeans), back, shirt, epcOf("9999"), second, off(cap)];
   const { app, clock, ctrl, read, sled, statuses, tags } = await open(lines, near);
@@ -87,7 +87,7 @@ test("goods without a tag get theirs in the sale's order, once; what is not of t
 
   void ctrl.startWriting();
   await clock.advance(1000);
-  // The jeans answer to their other header only, which is asked for from the second time on.
+  // The jeans answer only to their other header. The sled tries that one from the second time on.
   expect(statuses()).toEqual(["OK", "ERROR", "OK", "OK"]);
   void ctrl.startWriting();
   await clock.advance(500);

@@ -13,18 +13,18 @@ import type { Transaction, TransactionItem } from "../Transaction";
 import { untaggedUnits } from "../unitOf";
 import { liveAlarms } from "./liveAlarms";
 
-/** Switches off the alarms of goods that have left the shop with them. Goods without a tag are given theirs first. */
+/** Switches off alarms that are still on after the sale. Goods without a tag get theirs first. */
 export class RFIDTagDeactivationCtrl {
   readonly session: SledSession;
   readonly transaction: Transaction;
-  /** By EPC. */
+  /** The state of each tag, by its EPC. */
   readonly deactivationMap = new Map<string, EpcTagStatus>();
   isFinishing = false;
-  /** What the sale's receipt tells. */
+  /** Whether the sale's number, day, store and terminal are shown. */
   reportShown = false;
   private readonly readingPower: SledPower;
   private readonly writingPower: SledPower;
-  /** Read, but not of this sale. */
+  /** Tags that were read, but don't belong to this sale. */
   private readonly unkownEPCList = new Set<string>();
 
   constructor(
@@ -32,7 +32,7 @@ export class RFIDTagDeactivationCtrl {
     private readonly visit: Visit,
     { transaction }: { transaction: Transaction },
   ) {
-    // What the back office has not heard of stays here: the sale may be opened again.
+    // Works on a copy. Changes that the back office has not heard of stay here, and the sale may be opened again.
     this.transaction = cloneDeep(transaction);
     this.session = new SledSession(app, visit);
     this.readingPower = new SledPower(app, visit, "rfid_reading_power");
@@ -67,7 +67,7 @@ export class RFIDTagDeactivationCtrl {
     this.reportShown = false;
   }
 
-  /** Each tag that is read belongs to the first product of its kind that has none. */
+  /** Reads tags. Each belongs to the first product of its kind that has none yet. */
   async starMissingEPCCapture(): Promise<void> {
     this.shutdownReport();
     try {
@@ -77,7 +77,7 @@ export class RFIDTagDeactivationCtrl {
     }
   }
 
-  /** With nothing left to switch off, the back office is told. */
+  /** Switches the alarms off. Once all are off, tells the back office. */
   async startWriting(): Promise<void> {
     const { deactivationMap, session } = this;
     const { configService, logService } = this.app;
@@ -98,9 +98,9 @@ export class RFIDTagDeactivationCtrl {
     const { alertService, logService } = this.app;
     const { raw } = reading;
     logService.info(`Leitura SLED: ${raw}`);
-    // It may have been silenced since it was sold.
+    // The alarm may have been switched off since the sale, which changes the tag's header.
     if (haveTag(this.items, raw)) return;
-    // What came back belongs to the store again.
+    // Returned goods belong to the store again: their tags are not for this sale.
     const isBack = haveTag(this.transaction.returnedFiscalItems, raw);
     const item = this.items.find((each) => !isBack && !each.epcTag && isTagOf(reading, each));
     if (!item) {
@@ -135,7 +135,7 @@ export class RFIDTagDeactivationCtrl {
     this.isFinishing = false;
   }
 
-  /** Of what was silenced here. False when the operator gives it up. */
+  /** Tells the back office which alarms were switched off here. False when the operator gives up. */
   private async report(): Promise<boolean> {
     const { alertService, busy, cartService, logService, rfidTransactionService } = this.app;
     const silenced = this.items.filter(({ epcTag }) => this.deactivationMap.get(epcTag ?? "") === "OK");

@@ -4,7 +4,7 @@ import { saleOfForm } from "../findSales";
 import { type SaleKeyForm, transacationSearch } from "../SaleKeyForm";
 import { openForAlarms } from "./openForAlarms";
 
-/** Finds a sale by what is printed on its receipt. */
+/** Finds a sale by the data on its receipt. */
 export class RFIDTypedTransactionTagDeactivationCtrl {
   readonly form: SaleKeyForm;
 

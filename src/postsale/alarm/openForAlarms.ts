@@ -4,7 +4,7 @@ import type { Transaction, TransactionItem } from "../Transaction";
 import { untaggedUnits } from "../unitOf";
 import { liveAlarms } from "./liveAlarms";
 
-/** Opens a finished sale whose alarms are to be switched off, if it has any. */
+/** Opens a finished sale to switch off its alarms, if any are still on. */
 export async function openForAlarms(app: App, sale: Transaction): Promise<void> {
   const { alertService, logService, utilService } = app;
   const { date, nsu, storeNumber, terminal } = sale.key;

@@ -106,7 +106,7 @@ test("whoever is unknown may have bought something; with one back end down the o
   });
 });
 
-test("a tag finds the newest sale that has it, whichever header it bears now; one of nobody is told", async () => {
+test("a tag finds the newest sale that has it, whichever header it has now; a tag without a sale is reported", async () => {
   await sellTo(customer.document, { epcTag: shirt });
   world.clock.sleep(60_000);
   const { key } = await sellTo(customer.document, { epcTag: withHeader(shirt, ALARM_OFF) }, {});

@@ -3,7 +3,7 @@ import { findRead } from "../../capture/findRead";
 import type { Visit } from "../../shell/Visit";
 import { type ExchangeParams, openItems, withoutReceipt } from "./exchange";
 
-/** Products that come back without a receipt, one after another, by a code that is read or typed. */
+/** Adds products without a receipt, one after another, by a code that is read or typed. */
 export class CouponlessEntry {
   code = "";
   private isSearching = false;
@@ -14,7 +14,7 @@ export class CouponlessEntry {
     private readonly params: ExchangeParams,
   ) {}
 
-  /** Of a scanner. Nothing becomes of it while a typed one is looked up. */
+  /** Takes a code from a scanner. Ignores it while a product is being searched. */
   async read(code: string): Promise<void> {
     if (this.isSearching) return;
     this.app.logService.info(`Leitura SLED: ${code}`);

@@ -5,7 +5,7 @@ import { hasItems, salesOfCustomer } from "../findSales";
 import { customerOf } from "./customerOf";
 import { type ExchangeParams, openSales } from "./exchange";
 
-/** Finds what somebody has bought by his CPF, or a company that the sale has already by its CNPJ. */
+/** Finds a customer's purchases by his CPF, or by the CNPJ of a company that the sale has already. */
 export class DocumentExchangeCtrl {
   readonly document: DocumentEntry;
 

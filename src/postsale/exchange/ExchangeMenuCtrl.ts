@@ -8,12 +8,12 @@ import type { ExchangeParams } from "./exchange";
 const methods = ["COUPON", "CPF", "COUPONLESS", "EPC"] as const;
 type ExchangeMethod = (typeof methods)[number];
 
-/** They come one after another. */
+/** In milliseconds. The buttons can be tapped one after another. */
 const INTERVAL_MS = 50;
 
-/** The ways to find what the customer brings back. */
+/** The ways to find the products that the customer brings back. */
 export class ExchangeMenuCtrl {
-  /** Those of the store; none while the sled is looked for. */
+  /** The store's ways; none while the app looks for the sled. */
   offered: ExchangeMethod[] = [];
   readonly available = new Set<ExchangeMethod>();
   private rfidReaderConnected = false;
@@ -74,7 +74,7 @@ export class ExchangeMenuCtrl {
       await this.visit.here(tellSledNeeded(this.app));
       return utilService.navigateBack();
     }
-    // Whoever comes back from a search has been asked.
+    // On the way back from a search the operator has been asked already.
     const { name } = utilService.previousStateData;
     if (name !== "calderine.exchangetransactioncustomerIdentification") return;
     const question = "Leitor RFID não conectado. Deseja prosseguir?";

@@ -11,14 +11,14 @@ import { newestFirst } from "../findSales";
 import type { Transaction, TransactionItem } from "../Transaction";
 import { type ExchangeItem, type ExchangeParams, oneOf, openItems, withoutReceipt } from "./exchange";
 
-/** From the trigger's release to the search: the operator may only have changed his grip. */
+/** Milliseconds from the release of the trigger to the search: the operator may press it again at once. */
 const PAUSE = 500;
 
-/** Finds what a customer brings back by its tags. */
+/** Finds the products that a customer brings back by their tags. */
 export class ExchangeRFIDTagTransactionSearchCtrl {
   readonly session: SledSession;
   readonly power: SledPower;
-  /** Tags that nobody has looked for yet, by their cores. */
+  /** Tags that are still to be searched, by their cores. */
   private readonly pending = new Map<string, string>();
   private isSearching = false;
   private isTelling = false;
@@ -38,7 +38,7 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
     void this.connect();
   }
 
-  /** Found so far. They stay with the screen for whoever comes back to it. */
+  /** The products found so far. They are in the screen's parameters, so that they are still there on the way back. */
   get items(): ExchangeItem[] {
     return this.params.exchangeData?.items ?? [];
   }
@@ -58,7 +58,7 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
     await openItems(this.app, this.params, { items: this.items, showAddMoreItems: true });
   }
 
-  /** For what has no tag. */
+  /** Opens the screen for products without a tag. */
   async goScannedCouponless(): Promise<void> {
     await this.app.utilService.navigateForward("calderine.rfidscannedexchangecouponless", { ...this.params });
   }
@@ -73,7 +73,10 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
     }
   }
 
-  /** Of several, the first: they are read again and again, and others are read meanwhile. */
+  /**
+   * Tells the operator of a tag that is in the list already. Tells only the first while the notice is open, since the
+   * sled reads tags again and again.
+   */
   private tellKnown(epc: string): void {
     if (this.isTelling) return;
     this.isTelling = true;
@@ -83,7 +86,7 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
     });
   }
 
-  /** What is read meanwhile is searched afterwards. */
+  /** Searches for all tags that were read. Tags that are read meanwhile are searched afterwards. */
   private async search(): Promise<void> {
     const { pending } = this;
     if (this.isSearching) return;
@@ -98,7 +101,7 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
     else if (this.items.length) await this.goNext();
   }
 
-  /** False when the operator is to decide how to go on. */
+  /** Adds the products with these tags. False when the operator has to decide how to go on. */
   private async searchTransactions(epcs: string[]): Promise<boolean> {
     const { alertService, busy, transactionSearchService } = this.app;
     const tags = epcs.map((epc) => withOtherForm(this.app, epc));
@@ -108,7 +111,7 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
       const { transactions } = await this.visit.here(busy.during("Por favor, aguarde...", search));
       sales = newestFirst(transactions ?? []);
     } catch (failure) {
-      await this.visit.here(alertService.restError(failure));
+      await this.visit.here(alertService.restError(failure, "Não foi possível consultar a venda."));
       return false;
     }
     const unsold: string[] = [];
@@ -120,7 +123,7 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
     return !unsold.length || this.addWithoutReceipt(unsold);
   }
 
-  /** Somebody has to allow it. */
+  /** Adds products that are in no sale. The operator has to agree, and a supervisor to allow it. */
   private async addWithoutReceipt(epcs: string[]): Promise<boolean> {
     const { alertService, userService } = this.app;
     const [title, question] = ["Existem produtos sem cupom associado", "Deseja incluir os itens?"];
@@ -145,7 +148,7 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
       if (!items[0]) throw new Error(`Nenhum item foi encontrado com código ${code}`);
       this.add(withoutReceipt({ ...items[0], epcTag }));
     } catch (failure) {
-      await this.visit.here(alertService.restError(failure));
+      await this.visit.here(alertService.restError(failure, "Não foi possível consultar o produto."));
     }
   }
 
@@ -159,7 +162,7 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
   }
 }
 
-/** Nothing when it came back since it was sold last. */
+/** The item that was last sold with one of these tags; nothing when it has come back since. */
 function lastSoldWith(epcs: string[], newestSales: Transaction[]): ExchangeItem | undefined {
   const hasTag = ({ epcTag }: TransactionItem) => Boolean(epcTag && epcs.includes(epcTag));
   for (const transaction of newestSales) {

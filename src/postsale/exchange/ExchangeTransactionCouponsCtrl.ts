@@ -10,7 +10,7 @@ interface Params extends ExchangeParams {
   searchCustomer: CartCustomer;
 }
 
-/** Several sales of a customer, of which one is exchanged from. */
+/** Lists the sales to a customer. The products of one of them are exchanged. */
 export class ExchangeTransactionCouponsCtrl {
   readonly sales: SaleList;
 

@@ -8,7 +8,7 @@ import { unitOf } from "../unitOf";
 import { type ExchangeItem, type ExchangeParams, voucherValue } from "./exchange";
 import { ReasonChoice } from "./ReasonChoice";
 
-/** What the customer brings back, and why: only what has a reason is exchanged. */
+/** Lists the products that the customer brings back. Only those with a reason are exchanged. */
 export class ExchangeTransactionProductListCtrl {
   items: ExchangeItem[];
   private reasons: ReturnReason[] = [];
@@ -26,7 +26,7 @@ export class ExchangeTransactionProductListCtrl {
     return this.items.filter(({ reason }) => reason);
   }
 
-  /** Reais. */
+  /** The value of the voucher, in reais. */
   get total(): number {
     return voucherValue(this.selected);
   }
@@ -46,7 +46,7 @@ export class ExchangeTransactionProductListCtrl {
     line.reason = reason;
   }
 
-  /** Without the last one there is nothing to do here. */
+  /** Takes a product off the list. After the last one, goes back to the search. */
   async removeItem(line: ExchangeItem): Promise<void> {
     const { alertService, logService } = this.app;
     const question = "Deseja remover o item da troca?";
@@ -58,7 +58,7 @@ export class ExchangeTransactionProductListCtrl {
     if (!this.items.length) await this.addMoreItems();
   }
 
-  /** Back to the search, which goes on with these. */
+  /** Goes back to the search, which adds more products to these. */
   async addMoreItems(): Promise<void> {
     const { couponlessFlowFromEPC } = this.params.exchangeData ?? {};
     const search = couponlessFlowFromEPC ? "calderine.exchangerfidtagtransactionsearch" : undefined;

@@ -2,9 +2,9 @@ import type { FlowScreen } from "../../shell/states";
 import type { ReasonSearch } from "../TransactionReturnService";
 import { ExchangeTransactionProductListCtrl } from "./ExchangeTransactionProductListCtrl";
 
-/** The same where nobody has to allow exchanges. */
+/** The list of products in stores where nobody has to allow exchanges. */
 export class ExchangeTransactionProductListCtrlV3 extends ExchangeTransactionProductListCtrl {
-  /** Those that are asked for on the way. */
+  /** Starts without permissions. Later screens may add some. */
   protected override get authorizations() {
     return {};
   }

@@ -2,7 +2,7 @@ import type { ReturnRequest, TransactionKey } from "../Transaction";
 import type { ExchangeClosing } from "./closing";
 import { ExchangeTransactionRequestCtrl } from "./ExchangeTransactionRequestCtrl";
 
-/** The same where nobody has to allow exchanges: all is from one sale. */
+/** Registers an exchange in stores where nobody has to allow it. All products are from one sale. */
 export class ExchangeTransactionRequestCtrlV3 extends ExchangeTransactionRequestCtrl {
   protected override async check([request]: [ReturnRequest]): Promise<ExchangeClosing> {
     const { provider, ...transactionKey } = request.transactionKey as TransactionKey;

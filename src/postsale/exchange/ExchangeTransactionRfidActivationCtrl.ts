@@ -8,10 +8,10 @@ import type { Visit } from "../../shell/Visit";
 import type { ExchangeItem, ExchangeParams } from "./exchange";
 import { TagStep } from "./TagStep";
 
-/** Switches the alarms of goods that come back on again, so that they can be sold. */
+/** Switches the alarms of returned goods on again, so that the store can sell them. */
 export class ExchangeTransactionRfidActivationCtrl extends TagStep {
   readonly power: SledPower;
-  /** By the tags' cores. */
+  /** The state of each tag, by its core. */
   private readonly statuses = new Map<string, EpcTagStatus>();
 
   constructor(app: App, visit: Visit, params: ExchangeParams) {
@@ -28,7 +28,7 @@ export class ExchangeTransactionRfidActivationCtrl extends TagStep {
     return epcTag ? this.statuses.get(coreOf(epcTag)) : undefined;
   }
 
-  /** Begins anew, with all tags. */
+  /** Starts again with all tags. */
   async clearActivationMap(): Promise<void> {
     await this.startWriting();
   }
@@ -45,7 +45,7 @@ export class ExchangeTransactionRfidActivationCtrl extends TagStep {
     return [...this.statuses.values()].filter((status) => status && status !== "ERROR").length;
   }
 
-  /** The way back from there leads to the products. */
+  /** Opens the request. The way back from there leads to the list of products. */
   protected async openNext(): Promise<void> {
     const { alarmsOn, authorizations, isDone, params } = this;
     const items = isDone ? this.items : this.items.map((line) => this.silent(line));
@@ -60,7 +60,7 @@ export class ExchangeTransactionRfidActivationCtrl extends TagStep {
     if (!(await this.startWriting())) await this.app.utilService.navigateBack();
   }
 
-  /** False when the sled did not begin: the operator knows why. */
+  /** Starts to switch the alarms on. False when the sled could not begin; the operator has been told why. */
   private async startWriting(): Promise<boolean> {
     const { epc_disable_prefix: off, epc_enable_prefix: on } = this.app.configService.config.business;
     const epcs = this.items.flatMap(({ item }) => item.epcTag || []);
@@ -77,7 +77,7 @@ export class ExchangeTransactionRfidActivationCtrl extends TagStep {
     return true;
   }
 
-  /** Goods that were sold without the sled still have their alarms on, and answer only to that header. */
+  /** Goods that were sold without the sled still have their alarms on. Their tags answer only to the header for that. */
   private expectLiveTags(): void {
     const { unsureTags } = this.app.bluebirdCaptureService;
     for (const { item } of this.items) {
@@ -86,7 +86,7 @@ export class ExchangeTransactionRfidActivationCtrl extends TagStep {
     }
   }
 
-  /** As it was sold. */
+  /** The product with its alarm off, as it was sold. */
   private silent(line: ExchangeItem): ExchangeItem {
     const { epc_disable_prefix: off } = this.app.configService.config.business;
     const { epcTag } = line.item;

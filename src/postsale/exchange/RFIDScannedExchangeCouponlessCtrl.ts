@@ -1,7 +1,7 @@
 import { readBySled } from "../readBySled";
 import { ScannedExchangeCouponlessCtrl } from "./ScannedExchangeCouponlessCtrl";
 
-/** The same with the sled, where the handheld sits on one. */
+/** Takes products without a receipt by the sled's scanner. */
 export class RFIDScannedExchangeCouponlessCtrl extends ScannedExchangeCouponlessCtrl {
   override get isBySled(): boolean {
     return true;

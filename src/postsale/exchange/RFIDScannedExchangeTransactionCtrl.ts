@@ -1,7 +1,7 @@
 import { readBySled } from "../readBySled";
 import { ScannedExchangeCtrl } from "./ScannedExchangeCtrl";
 
-/** The same with the sled, where the handheld sits on one. */
+/** Finds a sale by its receipt with the sled's scanner. */
 export class RFIDScannedExchangeTransactionCtrl extends ScannedExchangeCtrl {
   override get isBySled(): boolean {
     return true;

@@ -17,7 +17,7 @@ export class ReasonChoice {
     this.marked = reason;
   }
 
-  /** Nothing when none was marked. */
+  /** Returns the chosen reason; nothing when the operator marks none. */
   ask(): PopupHandle<ReturnReason> {
     return this.app.popups.show({
       title: "Motivo da troca",

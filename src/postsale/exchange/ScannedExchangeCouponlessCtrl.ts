@@ -5,7 +5,7 @@ import { CouponlessEntry } from "./CouponlessEntry";
 import type { ExchangeParams } from "./exchange";
 import { readByScanner } from "./readByScanner";
 
-/** Takes products without a receipt, with the handheld's own scanner or by typed codes. */
+/** Takes products without a receipt by the handheld's own scanner, or by typed codes. */
 export class ScannedExchangeCouponlessCtrl {
   readonly session: SledSession;
   readonly entry: CouponlessEntry;

@@ -24,7 +24,7 @@ export class ScannedExchangeCtrl {
 
   async connect(): Promise<void> {
     const { app, params, session, visit } = this;
-    // Without a scanner this screen is no step of the way back.
+    // Without a scanner the way back must not lead to this screen.
     if (!(await readByScanner(app, visit, session, (code) => this.enter(code))))
       await app.utilService.navigateWithoutHistory("calderine.typedexchange", { ...params });
   }

@@ -4,10 +4,10 @@ import { EXCHANGE_RFID_TAGS_ACTIVATION } from "../../shell/permissions";
 import type { Visit } from "../../shell/Visit";
 import type { ExchangeParams } from "./exchange";
 
-/** The operator sees that all went well. */
+/** In milliseconds. The operator sees that all went well before the next screen opens. */
 const PAUSE = 1000;
 
-/** Something that the sled does with the tags of an exchange. Once it is done the next screen opens by itself. */
+/** A screen on which the sled works on the tags of an exchange. Once all are done, the next screen opens by itself. */
 export abstract class TagStep {
   readonly session: SledSession;
   /** The next screen is about to open. */
@@ -31,7 +31,7 @@ export abstract class TagStep {
     if (this.isDone && !this.isAsking) this.goOn();
   }
 
-  /** With tags as they are, if somebody allows it. The sled may do the rest meanwhile. */
+  /** Goes on although some tags are not done, if a supervisor allows it. The sled may finish them meanwhile. */
   protected async goOnWithout(question: string, description: string): Promise<void> {
     this.isAsking = true;
     const login = await this.allow(question, description);
@@ -56,13 +56,13 @@ export abstract class TagStep {
 
   private async leave(): Promise<void> {
     const { busy } = this.app;
-    // While its trigger is pressed the sled would write nothing on the next screen.
+    // Waits for the operator to release the trigger: while it is pressed, the sled can't write on the next screen.
     if (this.session.triggerPressed) {
       this.visit.after(PAUSE, () => void this.leave());
       return;
     }
     await busy.during("Por favor, aguarde...", this.openNext());
-    // Still here: it did not open.
+    // The next screen did not open.
     this.isLeaving = false;
   }
 }

@@ -5,7 +5,7 @@ import { type SaleKeyForm, transacationSearch, transactionSearchV3 } from "../Sa
 import type { Transaction } from "../Transaction";
 import { type ExchangeParams, itemsOf, openItems } from "./exchange";
 
-/** Finds a sale by what is printed on its receipt. */
+/** Finds a sale by the data on its receipt. */
 export class TypedExchangeCtrl {
   readonly form: SaleKeyForm;
 

@@ -5,10 +5,10 @@ import { MathUtils } from "../../foundation/MathUtils";
 import { doubtAbout, hasDocument, nameOf, searchFor, tell } from "../closing";
 import type { ReturnRequest, ReturnResult, Transaction, TransactionItem } from "../Transaction";
 
-/** Goods on their way back for a voucher, or for others of their kind. */
+/** An exchange that is being registered: the customer gets a voucher, or other goods of the same kind. */
 export interface ExchangeClosing {
   requests: ReturnRequest[];
-  /** They are registered together; else there is only one. */
+  /** Whether the requests are registered together. Otherwise there is only one. */
   isBatch: boolean;
   answer?: ReturnResult | null;
   _failure?: unknown;
@@ -16,7 +16,7 @@ export interface ExchangeClosing {
 
 export const NOT_EXCHANGED = "Não foi possível prosseguir com a geração do VT.";
 
-/** Gives the document; nothing when the exchange is registered without one. Fails with the text to show. */
+/** Registers the exchange, and returns its document; nothing when it has none. Fails with the text to show. */
 export async function registerExchange(
   { closingService, screens }: App,
   closing: ExchangeClosing,
@@ -26,7 +26,7 @@ export async function registerExchange(
   return hasDocument(closing.answer) ? closing.answer : undefined;
 }
 
-/** The exchange is registered, which is final at once: a second one would be another voucher for the same goods. */
+/** The steps of an exchange. To register it is final: a second request would give another voucher for the same goods. */
 export function exchangesRoad(app: App): ClosingRoad<ExchangeClosing> {
   return { steps: { register: register(app), tell: tell(app, ({ requests }) => requests) } };
 }
@@ -46,9 +46,9 @@ function register(app: App): ClosingStep<ExchangeClosing> {
       const look = async () => (isRefusal(failure) ? false : cameBack(app, data.requests));
       const isBack = await session.here(busy.during("Por favor, aguarde...", session.orEnd(look())));
       if (isBack) return "goOn";
-      // After a restart the request may still be on its way, though the goods are in their sale.
+      // After a restart the request may still be on its way. So goods that are still in their sale prove nothing.
       const isDoubtful = _isResumed || (isBack === undefined && mayHaveHappened(failure));
-      const outcome = isDoubtful ? doubtAbout(data.requests) : `${nameOf(data.requests)}, não concluída.`;
+      const outcome = isDoubtful ? doubtAbout(data.requests) : `${nameOf(data.requests)} não foi concluída.`;
       data._failure = isDoubtful ? `${messageOf(failure, NOT_EXCHANGED)}<br>${outcome}` : failure;
       const after = async () => {
         if (_isResumed) await alertService.alert("Aviso!", outcome);
@@ -58,7 +58,7 @@ function register(app: App): ClosingStep<ExchangeClosing> {
   };
 }
 
-/** Whether the goods are no longer in their sale. Nothing when nobody can tell: without a receipt, or an answer. */
+/** Whether the goods have left their sale. Nothing when that can't be told: they have no receipt, or nobody answers. */
 async function cameBack(
   { logService, transactionReturnService, transactionSearchService }: App,
   requests: ReturnRequest[],
@@ -70,7 +70,7 @@ async function cameBack(
   const items =
     tuples?.map(({ srcItem }) => ({ ...srcItem, quantitySold: srcItem.quantity })) ??
     (fiscalItems as (TransactionItem & { quantitySold: number })[]);
-  // Where the sale was found before.
+  // Asks the service that has found the sale before.
   const service = operationType === "EXCHANGE" ? transactionReturnService : transactionSearchService;
   try {
     const { transaction } = await service.search(searchFor({ key }));

@@ -4,7 +4,7 @@ import { messageOf } from "../../foundation/failures";
 import type { Visit } from "../../shell/Visit";
 import type { DocumentEntry } from "../../widgets/fields/DocumentEntry";
 
-/** Who has this document. Somebody whom the back office does not know can exchange as well. */
+/** Finds the customer with this document. Customers whom the back office doesn't know can exchange goods, too. */
 export async function customerOf(
   app: App,
   visit: Visit,
@@ -21,7 +21,7 @@ export async function customerOf(
   return { document, documentType };
 }
 
-/** Of what is known of a customer, an exchange needs no more. */
+/** The fields of a customer that an exchange needs. */
 export function whoIs({
   address,
   customerId,

@@ -52,7 +52,7 @@ async function open(name: ScreenName, params: object = {}, business: Partial<Bus
   await world.clock.advance(500);
 }
 
-/** A sale of these products to this customer. */
+/** Makes a sale of these products to this customer. */
 async function sell(customer: CartCustomer | undefined, ...productCodes: string[]): Promise<Transaction> {
   const lines = productCodes.map((productCode) => product({ productCode, quantitySold: 3 }));
   const sale = await finishedSale(world, lines, ["CASH", 27 * lines.length]);
@@ -69,7 +69,7 @@ async function giveReason(line: ExchangeItem | undefined): Promise<void> {
   await tap(app, "OK");
 }
 
-/** What the back office was asked to register. */
+/** The requests that the back office was asked to register. */
 async function registered(): Promise<ReturnRequest[]> {
   const [call] = await callsTo(world, "/returns/batch-return");
   return (call?.body as { returnRequests: ReturnRequest[] } | undefined)?.returnRequests ?? [];
@@ -120,7 +120,7 @@ test("what somebody has bought comes back for a voucher that is worth what he pa
   expect(app.cartService.cart.customer?.document).toBe(CUSTOMER);
 });
 
-/** The last screen, for these products. */
+/** Opens the last screen of the exchange with these products. */
 async function request(items: ExchangeItem[]) {
   const customer = { document: CUSTOMER, documentType: "CPF" };
   const authorizations = { "exchange-operation": "operador" };
@@ -160,7 +160,7 @@ test("each receipt has a request of its own; a supervisor allows only those that
   ).toEqual([
     ["supervisor", 2, 18],
     ["operador", 1, 9],
-    // The whole package of six.
+    // A product in a package of six comes back as a whole.
     ["supervisor", 1, 15],
   ]);
   const start = sent[0]?.returnCouponNumber ?? 0;
@@ -257,7 +257,7 @@ test("a voucher that can't be shown is tried again, and keeps nobody from the ne
 
 test.each<[string, Omit<Fault, "path" | "times">, RegExp]>([
   ["gives its voucher", {}, /^couponview$/],
-  ["is told, where it has none", { status: 200, body: {} }, /^Operação 101, de R\$.9,00, registrada\.$/],
+  ["is told, where it has none", { status: 200, body: {} }, /^Operação 101 \(R\$.9,00\) foi registrada\.$/],
   [
     "and may still arrive is not called off",
     { drop: true },
@@ -458,7 +458,7 @@ test("the operator exchanges nothing for himself, and nobody gets another one's 
   await settled();
   expect(read()).toBe("Proibido autosserviço!");
   await tap(app, "OK");
-  // Nobody knows him.
+  // The back office doesn't know this customer.
   await identification.document.change("15350946056");
   await identification.goNext();
   expect(app.screens.current?.params.customer).toEqual({ document: "15350946056", documentType: "CPF" });

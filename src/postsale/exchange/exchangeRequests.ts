@@ -4,7 +4,7 @@ import { requestHead } from "../requestHead";
 import type { ExchangedItem, ReturnRequest, Transaction } from "../Transaction";
 import { type ExchangeItem, type ExchangeParams, voucherValue } from "./exchange";
 
-/** One request for each sale that something is from, and one for all that came without a receipt. */
+/** Makes one request for each sale, and one for all products without a receipt. */
 export function exchangeRequests(
   app: App,
   { authorizations, customer, exchangeData }: ExchangeParams,

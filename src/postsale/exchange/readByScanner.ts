@@ -3,7 +3,7 @@ import type { SledSession } from "../../capture/SledSession";
 import type { SledError } from "../../platform/sled";
 import type { Visit } from "../../shell/Visit";
 
-/** Reads with the handheld's own scanner. False when it can't; by then the operator knows. */
+/** Reads with the handheld's own scanner. False when it can't; the operator has been told why. */
 export async function readByScanner(
   { alertService }: App,
   visit: Visit,

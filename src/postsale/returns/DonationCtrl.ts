@@ -6,7 +6,7 @@ import type { SaleOperationParams } from "./TransactionSearchCtrl";
 const UNKNOWN = "ICCID para o produto inexistente, insira outro ICCID";
 const NOT_FOR_DONATION = "Não é permitida a doação para este produto";
 
-/** Units that are given away, each typed by its ICCID. */
+/** Gives units away. The operator types the ICCID of each. */
 export class DonationCtrl {
   readonly units = [{ value: "" }];
 
@@ -35,14 +35,14 @@ export class DonationCtrl {
       const search = Promise.all(typed.map((iccid) => this.find(iccid)));
       fiscalItems = await this.visit.here(busy.during("Aguarde...", search));
     } catch (failure) {
-      await alertService.restError(failure);
+      await alertService.restError(failure, "Não foi possível consultar o produto.");
       return;
     }
     const data = { fiscalItems };
     await utilService.navigateForward("calderine.transactionjustification", { op, authorizer, data });
   }
 
-  /** Fails with the reason why this unit can't be given away. */
+  /** Finds the unit with this ICCID. Fails with the reason why it can't be given away. */
   private async find(iccid: string): Promise<DonationItem> {
     const { productService } = this.app;
     const stock = await productService.lookupByUUID(iccid).catch((failure) => {

@@ -18,17 +18,17 @@ interface Unit {
   value: string;
 }
 
-/** A unit that comes back, and the one that the customer gets for it. */
+/** A unit that comes back, and the new one that the customer gets. */
 interface Swap {
   item: ReturnItem;
   returned: Unit;
   given: Unit;
 }
 
-/** Units of a sale are exchanged for others of the same product. */
+/** Exchanges units of a sale for others of the same product. */
 export class ExchangeUuidInputsCtrl {
   readonly swaps: Swap[];
-  /** Only after a failure a second tap is another exchange. */
+  /** The running or finished exchange. A second tap waits for the same one, except after a failure. */
   private registering: Promise<ReturnResult | undefined> | undefined;
 
   constructor(
@@ -49,7 +49,7 @@ export class ExchangeUuidInputsCtrl {
       result = await this.visit.here(this.registering);
     } catch (failure) {
       this.registering = undefined;
-      await this.app.alertService.restError(failure);
+      await this.app.alertService.restError(failure, "Não foi possível registrar a troca.");
       return;
     }
     await showDocument(this.app, result, "exchange");

@@ -4,13 +4,13 @@ import { RETURN_ITEM_FIELDS, type ReturnItem, type Transaction, type Transaction
 import { isOfToday, isReversible, leavesUnits, linesToReturn, paidFor } from "./reversals";
 import type { SaleOperationParams } from "./TransactionSearchCtrl";
 
-/** A line of the sale, of which so many units come back. */
+/** A line of the sale, and how many of its units come back. */
 export interface ChosenLine {
   item: TransactionItem;
   quantity: number;
 }
 
-/** What of a sale comes back: units that can be told apart, or all of a sale that is annulled. */
+/** Chooses the goods that come back: units with their own numbers, or everything when the sale is annulled. */
 export class TransactionProductListCtrl {
   readonly lines: ChosenLine[];
 
@@ -25,7 +25,7 @@ export class TransactionProductListCtrl {
       : available.filter(({ uuid }) => uuid).map((item) => ({ item, quantity: 0 }));
   }
 
-  /** Nothing is chosen: the whole sale is annulled. */
+  /** Whether the whole sale is annulled. Then nothing can be chosen. */
   get isWhole(): boolean {
     return this.params.op === "ANNULMENT";
   }
@@ -34,13 +34,13 @@ export class TransactionProductListCtrl {
     return this.lines.filter(({ quantity }) => quantity > 0);
   }
 
-  /** Reais. */
+  /** The value of the chosen goods, in reais. */
   get total(): number {
     if (this.isWhole) return this.params.sourceTransaction.totalValue;
     return this.chosen.reduce((sum, { item, quantity }) => MathUtils.add(sum, paidFor(item, quantity)), 0);
   }
 
-  /** One unit, or none any more. */
+  /** Chooses one unit of the line, or none. */
   toggle(line: ChosenLine): void {
     line.quantity = line.quantity ? 0 : 1;
   }

@@ -2,13 +2,13 @@ import { backOrNot } from "../../../sandbox/allOrNothing";
 import { transactionOf } from "../../../sandbox/backOffice/transactions";
 import { finishedSale, phone } from "../../../sandbox/finishedSale";
 import type { World } from "../../../sandbox/world";
-// Loaded beforehand: the clock of the test does not wait for them.
+// Loads these files beforehand, because the clock of the test does not wait for them.
 import "./AnnulmentCtrl";
 import "../../views/annulment";
 import "../../fiscal/CouponViewCtrl";
 import "../../views/coupon-view";
 
-/** A sale of 1.000 reais, paid by two cards and a wallet, is taken back as a whole. */
+/** Annuls a sale of 1.000 reais that was paid by two cards and a wallet. */
 async function annul(world: World): Promise<void> {
   const { app, backOffice } = world;
   const [sold] = backOffice.data.sales;
@@ -26,7 +26,10 @@ async function annul(world: World): Promise<void> {
   });
 }
 
-/** Once the goods are back he has all his money, once; before that nothing but what can't be charged again. */
+/**
+ * Checks the customer's money. With the goods back he must have all of it, once. Before that he may have only payments
+ * that can't be charged again.
+ */
 function refundFault({ backOffice }: World): string | undefined {
   const { books, sales } = backOffice.data;
   const wallet = books.entries.filter(({ provider }) => provider === "e-wallet");

@@ -5,7 +5,7 @@ import type { ReturnItem, Transaction, TransactionItem, TransactionPayment } fro
 
 const LINK_PROVIDERS = ["PAGAR_ME", "QUOR_BRISTO_LINK", "E_SITEF_WEB_CHECKOUT"];
 
-/** How a payment is given back from here; nothing when it can't be. */
+/** How this terminal gives the payment back; nothing when it can't. */
 export function reversalOf(payment: TransactionPayment): "card" | "wallet" | "link" | undefined {
   const { paymentMethod, provider } = payment;
   if (paymentMethod === "PAYMENT_LINK" || LINK_PROVIDERS.includes(provider?.id ?? "")) return "link";
@@ -13,12 +13,15 @@ export function reversalOf(payment: TransactionPayment): "card" | "wallet" | "li
   return paymentMethod === "CREDIT" || paymentMethod === "DEBIT" ? "card" : undefined;
 }
 
-/** The number of the link: whatever was paid through it goes back at once. */
+/** The number of the link. All payments through one link go back together. */
 export function linkOf({ groupId, id, paymentMethod }: TransactionPayment): string {
   return paymentMethod === "PAYMENT_LINK" ? id : (groupId ?? "");
 }
 
-/** What a payment is remembered by: those of one link are one, and cards may all have the number of their sale. */
+/**
+ * The name under which the device remembers a payment. Payments of one link share a name. Cards need more than their
+ * number, since all may have that of their sale.
+ */
 export function paymentName(payment: TransactionPayment, sale: Transaction): string {
   const { nsu, terminal } = sale.key;
   switch (reversalOf(payment)) {
@@ -39,29 +42,29 @@ export function isReversible({ payments }: Transaction): boolean {
   return (payments ?? []).every(reversalOf);
 }
 
-/** As the store writes it: "2027-03-10". */
+/** The day as the store writes it: "2027-03-10". */
 export function dayOf({ key }: Pick<Transaction, "key">): string {
   return key.date.split("T")[0] ?? "";
 }
 
-/** Only then the device itself gives the money back. */
+/** Whether the sale is of today. Only then this terminal gives the money back itself. */
 export function isOfToday({ platform }: App, sale: Transaction): boolean {
   return dayOf(sale) === localTime(platform.clock.now()).slice(0, 10);
 }
 
-/** Units that can be told apart stay with the customer. */
+/** Whether the customer keeps some of the units that have their own numbers. */
 export function leavesUnits({ availableFiscalItems }: Transaction, chosen: ReturnItem[]): boolean {
   const units = (lines: { quantity: number }[]) => lines.reduce((sum, { quantity }) => sum + quantity, 0);
   return units(chosen) < units((availableFiscalItems ?? []).filter(({ uuid }) => uuid));
 }
 
-/** Anything of the sale stays with him, or came back before: its payments can't go back whole. */
+/** Whether the customer keeps any goods, or has returned some before. Then the payments can't go back whole. */
 export function isPartial(sale: Transaction, chosen: ReturnItem[]): boolean {
   const hasOthers = sale.availableFiscalItems?.some(({ uuid }) => !uuid) ?? false;
   return leavesUnits(sale, chosen) || hasOthers || (sale.returnedFiscalItems?.length ?? 0) > 0;
 }
 
-/** What can still come back, each line at what was paid for it: a discount on the whole sale is shared out among them. */
+/** The lines that can still come back, at the price that was paid: a discount on the whole sale is divided among them. */
 export function linesToReturn(sale: Transaction): TransactionItem[] {
   const lines = sale.availableFiscalItems ?? [];
   const before = sumOf(sale.returnedFiscalItems ?? []);
@@ -76,14 +79,14 @@ export function linesToReturn(sale: Transaction): TransactionItem[] {
   });
 }
 
-/** What so many units of a line have cost. All of them: to the cent what was paid for the line. */
+/** The price that was paid for so many units of a line. For all units it is exactly that of the line. */
 export function paidFor({ quantity, totalValue, unitValue }: TransactionItem, units: number): number {
   if (units === quantity) return totalValue;
-  // After a discount the line has cost less than its units.
+  // A discount makes the line cheaper than the sum of its units.
   return Math.min(mostFor(unitValue, units), MathUtils.divide(totalValue * units, quantity));
 }
 
-/** What so many units can have cost: their price is rounded to the cent, which hides up to half of one in each. */
+/** The highest price of so many units. The price of each is rounded, which may hide up to half a cent. */
 export function mostFor(unitValue: number, units: number): number {
   return MathUtils.round((unitValue + 0.0049) * units);
 }

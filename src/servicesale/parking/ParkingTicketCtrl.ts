@@ -2,7 +2,7 @@ import type { App } from "../../app";
 import type { Visit } from "../../shell/Visit";
 import { type ParkingParams, TicketValidation } from "./TicketValidation";
 
-/** Takes the code of a parking ticket that can't be read. */
+/** Lets the operator type the code of a ticket that can't be scanned. */
 export class ParkingTicketCtrl {
   ticketNumber = "";
   private readonly validation: TicketValidation;

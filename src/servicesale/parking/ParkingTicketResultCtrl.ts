@@ -4,10 +4,10 @@ import type { Visit } from "../../shell/Visit";
 import type { ParkingExitResult } from "../ParkingService";
 import type { ParkingParams } from "./TicketValidation";
 
-/** The receipt of a car's exit, which is printed with those of the sale. */
+/** Shows the receipt of a car's exit, which is printed with those of the sale. */
 export class ParkingTicketResultCtrl {
   readonly documents: Receipt[];
-  /** The one to look at, if any. */
+  /** The receipt that can be shown, if any. */
   readonly shown: Receipt | undefined;
 
   constructor(

@@ -3,7 +3,7 @@ import { CodeReader, type CodeSources } from "../../capture/CodeReader";
 import type { Visit } from "../../shell/Visit";
 import { type ParkingParams, TicketValidation } from "./TicketValidation";
 
-/** Of what reads, in the log. */
+/** The names of the readers in the log. */
 const names = { camera: "Camera", ct60: "CT60", keys: "Keypress", scanner: "Bluebird" };
 
 /** Reads parking tickets until one is valid. */
@@ -21,7 +21,7 @@ export class TicketReading {
     this.reader = new CodeReader(app, visit, from, (code, source) => this.read(code, source));
   }
 
-  /** Not while one is dealt with. */
+  /** Opens the screen to type a ticket, unless another ticket is being checked. */
   typeTicket(): void {
     if (this.reader.resting) return;
     const { prevState, saleDocuments } = this.params;
@@ -39,7 +39,7 @@ export class TicketReading {
       try {
         ticket = await customBarcodeHandler.handleBarcode(ticket);
       } catch (refusal) {
-        return alertService.restError(refusal);
+        return alertService.restError(refusal, "Não foi possível ler o código.");
       }
     if (ticket) await this.validation.validate(ticket);
   }

@@ -7,15 +7,15 @@ import type { ParkingExitResult } from "../ParkingService";
 
 export const PARKING_TITLE = "Validação de Ticket Estacionamento";
 
-/** What all screens of the car park hand on. */
+/** The data that all screens of the car park pass to each other. */
 export interface ParkingParams {
-  /** The end of the sale, to which they return. */
+  /** The result of the sale, to which these screens return. */
   prevState: ScreenName;
-  /** The receipts that it shows. */
+  /** The sale's receipts, which that screen shows. */
   saleDocuments?: Receipt[];
 }
 
-/** Asks the car park about tickets, and shows what it says. */
+/** Asks the car park about a ticket and shows the answer. */
 export class TicketValidation {
   isAsking = false;
 
@@ -25,7 +25,9 @@ export class TicketValidation {
     private readonly params: ParkingParams,
   ) {}
 
-  /** Ends when the operator can try another ticket. The overlay lies over a screen that draws nothing itself. */
+  /**
+   * Settles when the operator can try another ticket. Give an `overlay` on a screen that doesn't show the wait itself.
+   */
   async validate(ticketNumber: string, overlay?: string): Promise<void> {
     const { alertService, busy, parkingService, utilService } = this.app;
     const authorizeResult = await this.ask(() => {
@@ -41,7 +43,7 @@ export class TicketValidation {
     await utilService.navigateWithoutHistory("calderine.parking-ticket-result", params);
   }
 
-  /** Nothing once the operator has given it up. */
+  /** Asks until there is an answer. Returns undefined when the operator gives up. */
   private async ask(authorise: () => Promise<ParkingExitResult>): Promise<ParkingExitResult | undefined> {
     const { alertService, logService } = this.app;
     const question = "Erro ao tentar autorizar saída do estacionamento, deseja tentar novamente?";

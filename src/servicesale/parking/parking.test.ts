@@ -12,7 +12,7 @@ import type { ParkingTicketResultCtrl } from "./ParkingTicketResultCtrl";
 const TICKET = "E1002003001";
 const PATH = "/v1/parking/authorize/exit";
 
-/** A paid sale of a hundred reais, with its receipt. */
+/** Opens the result of a paid sale of a hundred reais, with its receipt. */
 async function finishedSale(business: Partial<Business> = {}) {
   const shop = await saleToPay(100, { enable_parking_service: true, parking_sale_value: 100, ...business });
   const { app, world } = shop;
@@ -27,7 +27,7 @@ async function finishedSale(business: Partial<Business> = {}) {
   return { ...shop, authorised, ctrl };
 }
 
-/** The same, where the first ticket is to be read. */
+/** Opens the same sale, and then the screen that reads the first ticket. */
 async function toTicket(business: Partial<Business>) {
   const shop = await finishedSale(business);
   if (!business.enable_parking_onload) void shop.ctrl<PaymentresultCtrl>().doParkingAuthorizeExit();
@@ -112,7 +112,7 @@ test("a ticket can be typed, or left alone", async () => {
   await disturb(world, { path: PATH, status: 200, body: { authStatus: "ALREADY_AUTHORIZED" } });
   second.ticketNumber = TICKET;
   void second.confirm();
-  // Without a receipt there is nothing to see.
+  // An exit without a receipt has no screen to show it.
   await expect.poll(screen).toBe("paymentresult");
   expect(await read()).toEqual([]);
   expect(ctrl<PaymentresultCtrl>().documents).toHaveLength(1);

@@ -1,12 +1,12 @@
 import type { App } from "../../app";
 
-/** Ends the session of an operator who has been away for too long, and leaves no payment behind. */
+/** Ends the session of an operator who has been away for too long, and gives his payments back. */
 export class SessionExpiry {
   private running = false;
 
   constructor(private readonly app: App) {}
 
-  /** Reaches its end whatever fails on the way. */
+  /** Ends the session. Goes on to its end whatever fails. */
   async run(): Promise<void> {
     if (this.running) return;
     const { alertService, barcodeService, busy, closingService, logService, screens, userService } = this.app;
@@ -26,13 +26,13 @@ export class SessionExpiry {
 
   private async endSession(): Promise<void> {
     const { auditService, configService, eftService, paymentService, userService } = this.app;
-    // Nobody may be there to read what the customer gets back: the goods don't wait for that.
+    // The notice of the returned payments may stay unread for long. The goods are given back without waiting for that.
     const goods = userService.giveBackGoods();
     await this.attempt(() => eftService.finalizeTransaction());
     await this.attempt(() => paymentService.cancel(true));
     await goods;
     const isReported = configService.config.business.sox_enabled === true;
-    // The back office that takes the notice ends the session by itself.
+    // If the back office has accepted this report, it has ended the session itself.
     const isOver = isReported && (await this.attempt(() => auditService.expiredSession()));
     await userService.logout(!isOver);
   }

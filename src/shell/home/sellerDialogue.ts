@@ -1,9 +1,9 @@
 import { findSeller } from "../../cart/findSeller";
 import type { HomeCtrl } from "../HomeCtrl";
 
-/** Shows the sale's seller, who may be removed, or looks one up by his login. */
+/** Shows the sale's seller, who can be removed. Without one, searches a seller by his login. */
 export async function showSellerSearchDialog(this: HomeCtrl): Promise<void> {
-  if (this.currentScreenName === "calderine.paymentresult") return;
+  if (this.sellerButtonDisabled()) return;
   if (this.hasSaleSeller) await showSeller(this);
   else await askForSeller(this);
 }

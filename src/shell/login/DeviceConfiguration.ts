@@ -12,9 +12,9 @@ interface Step {
   run(): Promise<void>;
 }
 
-/** The window that makes this device a terminal of a store: by hand, or by the store's QR code. */
+/** The window that configures this device as a terminal of a store, by hand or with the store's QR code. */
 export class DeviceConfiguration {
-  /** What the checklist shows, in the order in which it runs. */
+  /** The steps of the configuration, in their order. The checklist shows them. */
   readonly steps: Step[];
   loadingConfig = false;
   scanning = false;
@@ -38,7 +38,10 @@ export class DeviceConfiguration {
     return this.app.configService.config;
   }
 
-  /** Host and port come from a file put on the device from outside, and can't be changed here. */
+  /**
+   * Whether the address of the back office comes from a file that somebody has put on the device. It can't be changed
+   * here then.
+   */
   get isRemote(): boolean {
     return this.app.fields.quorWebservicesExternallyConfigured;
   }
@@ -48,15 +51,16 @@ export class DeviceConfiguration {
     return host !== "" && Number(port) > 0;
   }
 
-  /** Until the back office has taken it, for it may be mistyped; but not one that came from outside. */
+  /**
+   * The number can be changed until the back office has accepted it, because it may be mistyped. But not if it comes
+   * from a file on the device.
+   */
   get canEditStoreNumber(): boolean {
     const { configLoaded, storeNumber } = this.config;
     return this.canReachBackOffice && (!storeNumber || !(configLoaded || this.isRemote));
   }
 
   openModal(): void {
-    // A second tap would open a window that no button closes.
-    this.closeModal();
     this.window = this.app.popups.slideUp("views/config", this);
     this.window.then(() => this.stopScanning());
   }
@@ -65,11 +69,11 @@ export class DeviceConfiguration {
     this.window?.close();
   }
 
-  /** Opens the checklist, and runs it when the operator has had a moment to read it. */
+  /** Opens the checklist. Its steps start after a moment, so that the operator can read it. */
   testConfig(): void {
     this.stopScanning();
     const { quorwebservices } = this.config;
-    // Keyboards of phones like to add a blank.
+    // The keyboards of phones often add a blank.
     quorwebservices.host = quorwebservices.host.trim();
     for (const each of this.steps) each.mark = "working";
     this.loadingConfig = true;
@@ -82,7 +86,7 @@ export class DeviceConfiguration {
     this.visit.after(1500, () => void this.validateQuorWebServicesCommunication());
   }
 
-  /** Starts reading the store's QR code, or stops it. The margins leave free where the camera shows. */
+  /** Starts or stops reading the store's QR code. The camera's picture appears between the margins. */
   toggleScanner(margins: string): void {
     if (this.isRemote) {
       void this.app.alertService.error("Aplicação foi configurada remotamente, não será possível ler QRCode");
@@ -157,7 +161,7 @@ export class DeviceConfiguration {
     this.app.configService.updateAppSettings();
   }
 
-  /** The day's numbers go on where they stand; only a device without any asks for them. */
+  /** Keeps the sale numbers that are on the device. Only when there are none, asks for the next number. */
   private async findNsu(): Promise<void> {
     const { configUpdateService, dataSourceManager } = this.app;
     await dataSourceManager.checkNsuStorage().catch(() => configUpdateService.nextNsu());
@@ -196,7 +200,7 @@ export class DeviceConfiguration {
     });
   }
 
-  /** Whether it was reading. */
+  /** Stops reading. Returns whether the camera was reading. */
   private stopScanning(): boolean {
     if (!this.scanning) return false;
     this.app.barcodeService.cancel();
@@ -204,7 +208,7 @@ export class DeviceConfiguration {
     return true;
   }
 
-  /** Anything but a store's configuration is ignored, and the reading goes on. */
+  /** Configures the terminal with the code of a store. Other codes are ignored, and the camera goes on reading. */
   private readCode(code: string): void {
     const server = this.storeServer(code);
     if (!server) return;

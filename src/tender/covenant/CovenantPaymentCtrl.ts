@@ -10,7 +10,7 @@ import type { Covenant, CovenantSaleAuthResult } from "./CovenantService";
 
 const type = SalePaymentTypes.SALE_COVENANT_PAYMENT;
 
-/** The credit of the member pays whose covenant the sale stands under. */
+/** Takes a payment from the credit of the covenant's member. */
 export class CovenantPaymentCtrl extends PasswordPayment<CovenantSaleAuthResult> {
   constructor(app: App, visit: Visit) {
     super(app, visit, { pause: 1500, failure: "Não foi possível autorizar pagamento!" });
@@ -30,7 +30,7 @@ export class CovenantPaymentCtrl extends PasswordPayment<CovenantSaleAuthResult>
       ask: async () => {
         const { cart } = cartService;
         const answer = await covenantService.covenantSaleAuth(cart, paymentValue);
-        // It was taken for the payment that the sale has already, and not a cent more is authorised.
+        // The provider took this for the payment that is in the sale already, and has authorised nothing new.
         const isKnown = ({ paymentAuthorizationNSU: nsu, ...known }: SalePayment) =>
           known.type === type && `${nsu}` === `${answer.nsu}`;
         if (cart.salePayments.some(isKnown))
@@ -52,7 +52,7 @@ export class CovenantPaymentCtrl extends PasswordPayment<CovenantSaleAuthResult>
   }
 }
 
-/** The plan changes nothing of what is paid. */
+/** The record's fields about the plan. The plan doesn't change the amount. */
 function planRecord(app: App, payment: CurrentPayment): object {
   const { plan } = payment;
   if (!plan) return {};

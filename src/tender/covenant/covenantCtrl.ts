@@ -4,16 +4,16 @@ import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
 import type { Covenant, CovenantFilter } from "./CovenantService";
 
-/** Milliseconds without another letter, after which the covenants are sought. */
+/** The search begins so many milliseconds after the last typed letter. */
 const PAUSE = 800;
 
-/** The covenant of the sale, which can be taken off it, or all under which it could stand. */
+/** Shows the sale's covenant, which can be taken off, or lists all covenants to choose from. */
 export class covenantCtrl {
   readonly filterCovenant: Required<CovenantFilter> = { code: "", description: "" };
-  /** As many as were found so far. */
+  /** The covenants found so far. */
   listAllCovenant: Covenant[] = [];
   hasMore = false;
-  /** There is an answer for what stands in the filter. */
+  /** The list answers what the filter has now. */
   isFound = false;
   private dataPageIndex = 0;
   private stopWaiting = () => {};
@@ -28,13 +28,13 @@ export class covenantCtrl {
   get selectedCovenant(): Covenant | undefined {
     return this.app.covenantService.currentCovenant;
   }
-  /** Those of which the customer is a member, as far as more than their number is known. */
+  /** The customer's own covenants. Leaves out those of which only the number is known. */
   get listMyCovenant(): Partial<Covenant>[] {
     const { customer } = this.app.cartService.cart;
     return (customer?.covenants ?? []).filter(({ code, description }) => code && description);
   }
 
-  /** Text in one field shuts the other. */
+  /** Whether a field is locked: only one of them can have text. */
   isShut(field: keyof CovenantFilter): boolean {
     return Object.entries(this.filterCovenant).some(([name, text]) => name !== field && text !== "");
   }
@@ -59,7 +59,7 @@ export class covenantCtrl {
     this.dataPageIndex++;
     try {
       const found = await covenantService.searchCovenants(this.dataPageIndex, this.filterCovenant);
-      // What was asked for before the filter changed is of no use any more.
+      // The filter has changed meanwhile: this answer is of no use any more.
       if (this.visit.ended || list !== this.listAllCovenant) return;
       list.push(...found);
       this.isFound = true;
@@ -80,7 +80,10 @@ export class covenantCtrl {
     await this.app.utilService.navigateWithoutHistory("calderine.covenantidentification", { covenant });
   }
 
-  /** What the system has given goes, and is sought anew without the covenant. What somebody has given stays. */
+  /**
+   * Takes the covenant off the sale. The automatic discounts go, too, and are searched again without it. Manual ones
+   * stay.
+   */
   remove(): void {
     const { automaticDiscounts, covenantService } = this.app;
     covenantService.clearCovenant();

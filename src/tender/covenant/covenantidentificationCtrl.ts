@@ -3,7 +3,7 @@ import type { Visit } from "../../shell/Visit";
 import type { Covenant } from "./CovenantService";
 import { identifyMember } from "./identifyMember";
 
-/** Takes the login of a covenant's member. */
+/** Asks for the login of a covenant's member. */
 export class covenantidentificationCtrl {
   userLogin = "";
   private readonly covenant: Covenant | undefined;
@@ -16,7 +16,7 @@ export class covenantidentificationCtrl {
     this.covenant = covenant;
   }
 
-  /** A covenant that can pay wants to know more. */
+  /** A covenant that can pay needs the password, too. */
   get asksPassword(): boolean {
     return this.covenant?.paymentCovenant === true;
   }

@@ -3,7 +3,7 @@ import type { Visit } from "../../shell/Visit";
 import type { Covenant } from "./CovenantService";
 import { identifyMember } from "./identifyMember";
 
-/** Takes the password of a covenant's member. */
+/** Asks for the password of a covenant's member. */
 export class covenantpasswordCtrl {
   password = "";
 

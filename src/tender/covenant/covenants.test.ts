@@ -14,7 +14,7 @@ const LIST = "/v1/covenant/list";
 const pays: Covenant = { code: "7", description: "Associação dos Comerciários", paymentCovenant: true };
 const plain: Covenant = { code: "12", description: "Clube dos Servidores", paymentCovenant: false };
 
-/** The covenants of a store, for a sale of a hundred reais. */
+/** Opens the covenants of a store, with a sale of a hundred reais. */
 async function openCovenants() {
   const cart = await openCart({ covenant_identification_types: "MERQ" }, product({ unitValue: 100 }));
   const { app } = cart;
@@ -37,7 +37,7 @@ test("covenants are listed by pages, and sought once the operator has stopped ty
   for (const text of ["c", "co", "coo"]) sale.change("description", text);
   expect([sale.isShut("code"), sale.isShut("description")]).toEqual([true, false]);
   await world.clock.advance(800);
-  // The answer to this one overtakes the other.
+  // This answer arrives before the one to the earlier search.
   sale.change("description", "servidores");
   await world.clock.advance(800);
   expect(names()).toEqual(["Clube dos Servidores"]);
@@ -121,7 +121,7 @@ test.each<[who: string, customer: CartCustomer | undefined]>([
     await settled();
   }
   expect(cart.customer?.covenants).toEqual([{ covenantCode: "0007" }]);
-  // As the customer's form does.
+  // The customer's form makes a new record, too.
   if (customer) cartService.changeCustomer({ ...cart.customer, name: "Ana" });
   await covenantService.checkAvoidCovenantMenu();
   ctrl().remove();

@@ -3,8 +3,8 @@ import type { Visit } from "../../shell/Visit";
 import { type Covenant, fourDigits } from "./CovenantService";
 
 /**
- * Asks who the member is whose login stands in the covenant, and lets the operator put the sale under it. False: nobody
- * was found, and the operator knows.
+ * Finds the member whose login is in the covenant, and asks the operator whether he buys in this sale. False when
+ * nobody was found; the operator has been told.
  */
 export async function identifyMember(
   app: App,
@@ -44,7 +44,10 @@ function factsOf({ code, covenantAuth, description }: Covenant): string {
     .join("\n");
 }
 
-/** A covenant that pays goes with the sale's customer, whom nobody may have identified. Gives the way back. */
+/**
+ * Adds the covenant to the sale's customer, or to an empty record when there is none. Returns a function that undoes
+ * this.
+ */
 function noteInCustomer({ cartService }: App, { code }: Covenant): () => void {
   const { cart } = cartService;
   const { customer } = cart;
@@ -58,7 +61,7 @@ function noteInCustomer({ cartService }: App, { code }: Covenant): () => void {
   const { covenants: own } = customer;
   customer.covenants = covenants;
   return () => {
-    // The form may have made a new record of him.
+    // The customer's form may have made a new record of him.
     for (const each of [customer, cart.customer]) if (each?.covenants === covenants) each.covenants = own;
   };
 }

@@ -3,7 +3,7 @@ import { MathUtils } from "../../foundation/MathUtils";
 import type { Visit } from "../../shell/Visit";
 import type { VirtualGiftCardData } from "./GiftCardService";
 
-/** What a virtual gift card is worth. */
+/** Asks for the value of a virtual gift card. */
 export class GiftCardAddValueCtrl {
   readonly quickValues = [5, 10, 25, 50];
   /** Reais. */

@@ -7,13 +7,13 @@ import { addServices, PRODUCTS_IN_SALE } from "./addServices";
 import { cardInSale } from "./cardInSale";
 import type { GiftCard } from "./GiftCardService";
 
-/** Loads a gift card: with some providers at once, with "PROMO" when the sale is paid. */
+/** Loads a gift card: with most providers at once, with "PROMO" when the sale is paid. */
 export class GiftCardInfoCtrl {
   readonly giftCard: GiftCard;
-  /** Reais. */
+  /** The amount to load, in reais. */
   value = 0;
   private isLoading = false;
-  /** It may have taken place, although no answer came. */
+  /** A load that got no answer, and may have been made. */
   private doubtful: ServiceItem | undefined;
 
   constructor(
@@ -28,7 +28,7 @@ export class GiftCardInfoCtrl {
     return this.app.configService.config.business.giftcard_service_provider === "PROMO";
   }
 
-  /** A card that is loaded at once must not be in use yet. */
+  /** A card that is loaded at once must be new; one that is loaded later must be in use. */
   get canReload(): boolean {
     const { activated, maxReloadValue = this.value, minReloadValue = 0 } = this.giftCard;
     const isWithin = this.value > 0 && this.value >= minReloadValue && this.value <= maxReloadValue;
@@ -56,7 +56,8 @@ export class GiftCardInfoCtrl {
 
   private async loadNow(): Promise<ServiceItem> {
     const { value, visit } = this;
-    // What may have been done is asked for again under its own name; another amount takes its place.
+    // The same amount is asked for under the same number, since it may have been loaded already. For another amount,
+    // the first one is given back.
     if (this.doubtful?.value !== value) await this.giveBackDoubtful();
     const item = this.doubtful ?? { ...this.item(this.giftCard.cardNumber, value), contextUid: uuid() };
     const { contextUid = "", documentNumber = "" } = item;

@@ -13,7 +13,7 @@ const allMethods: RechargeMethod[] = [
   { id: "VIRTUAL_CARD", label: "Cartão de presente virtual", screen: "calderine.giftcardtheme" },
 ];
 
-/** Which gift card is sold: one that the shop hands over, or one that its recipient gets by e-mail. */
+/** Asks which gift card is sold: one from the shop, or a virtual one that its recipient gets by e-mail. */
 export class GiftCardMenuCtrl {
   readonly methods: RechargeMethod[];
 

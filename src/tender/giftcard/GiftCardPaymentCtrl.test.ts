@@ -10,13 +10,13 @@ import type { GiftCardPaymentCtrl } from "./GiftCardPaymentCtrl";
 const CARD = "700100000000000000016";
 type Sale = Awaited<ReturnType<typeof saleToPay>>;
 
-/** Types a card for so much of the sale. */
+/** Pays this part of the sale by a card whose number is typed. */
 async function payTyped({ app, show }: Sale, value: number, cardNumber = CARD, cardPassword = "1234") {
   app.paymentService.start("GIFT_CARD", value);
   await show("calderine.giftcardpaymentmenu");
   const ctrl = await show<GiftCardPaymentCtrl>("calderine.giftcardtypedpayment");
   Object.assign(ctrl.auth, { cardNumber, cardPassword });
-  // Twice, as impatient thumbs do.
+  // Taps twice, as impatient operators do.
   for (let taps = 0; taps < 2; taps++) void ctrl.payTyped();
   await settled();
 }
@@ -36,7 +36,7 @@ test("a card pays, and the back office gets all that it wants to know", async ()
       paymentValue: "150.00",
       paymentAuthorizationNSU: "1",
       cardNumber: CARD,
-      customerPaymentVoucher: expect.any(String),
+      customerPaymentVoucher: expect.stringMatching(/\nVALOR R\$ \d+,\d\d$/),
       paymentCodePlan: 2,
       providerName: "GIVEX",
     },

@@ -5,10 +5,10 @@ import { amountIn, lastDigits } from "../../foundation/values";
 import { refusalIn } from "../../payment/Refusal";
 import type { PendingPayment } from "../../payment/SalePayment";
 
-/** A card as it was found. Amounts are in reais. */
+/** A gift card as the search finds it. Amounts are in reais. */
 export interface GiftCard {
   cardNumber: string;
-  /** Some providers don't tell. */
+  /** Missing with some providers. */
   activated?: boolean;
   balanceAvailable: number;
   expirationDate?: string;
@@ -16,12 +16,12 @@ export interface GiftCard {
   maxReloadValue?: number | undefined;
 }
 
-/** What a card is asked to pay. */
+/** The request to take a payment from a card. */
 interface GiftCardAuthRequest {
   /** Reais, with two decimals. */
   amount: string;
   cardNumber: string;
-  /** Providers read it under one of these names. */
+  /** The password has one of these names, depending on the provider. */
   password?: string;
   securityCode?: string;
   companyNumber: Digits;
@@ -29,7 +29,7 @@ interface GiftCardAuthRequest {
   terminalNumber: Digits;
   nsu: number;
   cardTypeId: string | null;
-  /** Of one attempt to pay: by it the provider finds what it was asked for. */
+  /** Identifies one attempt to pay. The provider finds the attempt by it. */
   contextUid: string;
 }
 
@@ -42,44 +42,44 @@ export interface GiftCardAuthResult {
   providerName?: string;
 }
 
-/** As the payment queue keeps it. While it is only asked for, it has neither value nor authorisation. */
+/** A payment in the payment queue. Until it is granted, it has neither value nor authorisation. */
 export interface GiftCardPayment extends PendingPayment {
   cardNumber?: string;
   amount?: string;
   contextUid?: string;
   /** The sale's number. */
   nsu: number;
-  /** Who took it. */
+  /** The provider that has granted it. */
   provider: string;
 }
 
-/** Money for a card. */
+/** A request to load a card. */
 interface GiftCardReload {
   cardNumber: string;
   /** Reais. */
   amount: number;
-  /** Of one recharge: one that is asked for again is not made twice. */
+  /** Identifies one load, so that a repeated request does not load the card twice. */
   contextUid: string;
 }
 
 interface GiftCardReloadResult {
   cardNumber: string;
-  /** Reais: what the card got. */
+  /** The loaded amount, in reais. */
   amount: number;
-  /** The provider's own number for it. */
+  /** The provider's number for this load. */
   nsuNumber: string;
   receiptText?: string;
 }
 
-/** A picture that a virtual card can bear. */
+/** A design for virtual cards. */
 export interface VirtualCardLayout {
   reference: string;
   url: string;
 }
 
-/** A card that is sold to one person for another. */
+/** A virtual card that one person buys for another. */
 export interface VirtualGiftCardData {
-  /** Of its picture. */
+  /** The reference of its design. */
   imageRef: string;
   /** Reais. */
   amount: number;
@@ -94,11 +94,11 @@ interface VirtualCardCreateResult {
   certInfos?: { givexNumber: string; orderAddressID: string }[];
 }
 
-/** Gift cards at the back office, whichever provider issued them. */
+/** The back office's calls about gift cards, for all providers. */
 export class GiftCardService {
   constructor(private readonly app: App) {}
 
-  /** Nothing when there is no such card. */
+  /** Finds a card. Returns nothing when there is no such card. */
   async search(cardNumber: string): Promise<GiftCard | undefined> {
     const request = { cardNumber, ...this.terminal, nsu: this.sixDigitNsu, cardTypeId: this.cardTypeId };
     const answer = await this.post<{ giftCard?: GiftCard | null } | null>("giftcard/search", request);
@@ -117,12 +117,12 @@ export class GiftCardService {
     return this.load("reload", reload);
   }
 
-  /** Loads a card whose sale is paid. */
+  /** Loads a card once its sale is paid. */
   atomicReload(reload: GiftCardReload): Promise<GiftCardReloadResult> {
     return this.load("atomicReload", reload);
   }
 
-  /** Fails with a `Refusal` when the card does not pay. */
+  /** Takes a payment from a card. Fails with a `Refusal` when the card does not pay. */
   async authGiftCardPayment(request: GiftCardAuthRequest): Promise<GiftCardAuthResult> {
     const response: HttpResponse<GiftCardAuthResult | null> = await this.post("giftcard/auth", request, {
       returnResponse: true,
@@ -141,7 +141,7 @@ export class GiftCardService {
     await this.tell("undo", payment, this.app.configService.nsuControll.currentNSU());
   }
 
-  /** The pictures to choose from; none with a text that tells why. */
+  /** The designs to choose from. When there are none, a text may tell why. */
   async queryVirtualCardLayouts(): Promise<{ layouts: VirtualCardLayout[]; message?: string | undefined }> {
     type Answer = { layouts?: VirtualCardLayout[] | null; message?: string } | null;
     const request = { ...this.terminal, nsu: this.sixDigitNsu };
@@ -149,12 +149,12 @@ export class GiftCardService {
     return { layouts: layouts ?? [], message };
   }
 
-  /** The card exists from then on, and its recipient will hear of it. */
+  /** Creates the card at once. Its recipient gets a message about it. */
   createVirtualCard(card: VirtualGiftCardData): Promise<VirtualCardCreateResult> {
     const { amount, deliveryDate, deliveryMessage, imageRef: reference, recipient, sender } = card;
     const ecert = { amount, reference, recipient, deliveryDate, deliveryMessage };
     const request = { ...this.terminal, nsu: this.sixDigitNsu, sender, cardCreationEcerts: [ecert] };
-    // The provider knows no attempt again.
+    // Sent only once: the provider can't recognise a repeated request.
     return this.post("virtual-giftcard/create", request, { once: true, needs: ["certInfos"] });
   }
 
@@ -176,7 +176,7 @@ export class GiftCardService {
     return lastDigits(this.app.configService.nsuControll.currentNSU(), 6);
   }
 
-  /** What the provider doesn't tell is as it was asked for. */
+  /** Loads a card. Fields that the provider leaves out are taken from the request. */
   private async load(
     how: string,
     { cardNumber, amount, contextUid }: GiftCardReload,

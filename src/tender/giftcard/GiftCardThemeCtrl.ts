@@ -2,13 +2,13 @@ import type { App } from "../../app";
 import type { Visit } from "../../shell/Visit";
 import type { VirtualCardLayout } from "./GiftCardService";
 
-/** A picture that has not come by then is not waited for, in milliseconds. */
+/** In milliseconds. The screen doesn't wait longer for pictures. */
 const PATIENCE = 15_000;
 
-/** Which picture a virtual gift card bears. */
+/** Asks for the design of a virtual gift card. */
 export class GiftCardThemeCtrl {
   layouts: VirtualCardLayout[] = [];
-  /** The one in view. */
+  /** The place of the design in view. */
   page = 0;
   private readonly pending = new Set<VirtualCardLayout>();
   private show = () => {};
@@ -20,12 +20,12 @@ export class GiftCardThemeCtrl {
     void this.load();
   }
 
-  /** Every picture has come, or will not. */
+  /** Whether all pictures have loaded or failed to load. */
   get isReady(): boolean {
     return this.pending.size === 0;
   }
 
-  /** A picture has come, or could not. */
+  /** A picture has loaded or failed to load. */
   finish(layout: VirtualCardLayout): void {
     this.pending.delete(layout);
     if (this.isReady) this.show();
@@ -53,7 +53,7 @@ export class GiftCardThemeCtrl {
     await utilService.navigateWithoutHistory("calderine.giftcardmenu");
   }
 
-  /** Why there are none, if anybody tells. */
+  /** Loads the designs and their pictures. When there are none, returns the reason, if the provider gives one. */
   private async loadLayouts(): Promise<string | undefined> {
     const { layouts, message } = await this.app.giftCardService.queryVirtualCardLayouts();
     this.layouts = layouts;

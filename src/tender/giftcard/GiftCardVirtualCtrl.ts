@@ -6,10 +6,10 @@ import { EmailEntry } from "../../widgets/fields/EmailEntry";
 import { addServices, PRODUCTS_IN_SALE } from "./addServices";
 import type { VirtualGiftCardData } from "./GiftCardService";
 
-const PERHAPS = "O cartão pode ter sido criado. Confira com a operadora antes de criar outro.";
+const PERHAPS = "O cartão pode ter sido criado. Confira com a administradora antes de criar outro.";
 const FAILED = "Não foi possível ao criar Cartão Presente virtual.";
 
-/** Who gives a virtual gift card to whom, and when. */
+/** Asks who gives a virtual gift card to whom, and when it is sent. */
 export class GiftCardVirtualCtrl {
   readonly sender: { name: string; document: string };
   readonly senderEmail: EmailEntry;
@@ -17,7 +17,7 @@ export class GiftCardVirtualCtrl {
   readonly recipientEmail: EmailEntry;
   deliveryDate: Date;
   deliveryMessage = "";
-  /** The sender is the customer, and no other. */
+  /** Only the sale's customer can be the sender. */
   readonly isSenderFixed: boolean;
   private isCreating = false;
 
@@ -56,7 +56,7 @@ export class GiftCardVirtualCtrl {
     try {
       await addServices(this.app, this.visit, () => this.askForCard());
     } catch (failure) {
-      // Also an operator who has left hears of a card that nobody can take back from here.
+      // Tells even an operator who has left the screen: nobody can take this card back from here.
       await alertService.restError(failure, FAILED);
       if (mayHaveHappened(failure)) await alertService.warn(PERHAPS);
       if (!this.visit.ended) await utilService.navigateWithoutHistory("calderine.giftcardmenu");
@@ -64,7 +64,10 @@ export class GiftCardVirtualCtrl {
     this.isCreating = false;
   }
 
-  /** Should the app end before the answer comes, the operator hears at the next start of a card that may exist. */
+  /**
+   * Creates the card. If the app ends before the answer comes, the next start tells the operator that the card may
+   * exist.
+   */
   private async askForCard(): Promise<ServiceItem[]> {
     const { giftCard } = this.params;
     let services!: Promise<ServiceItem[]>;
@@ -72,7 +75,7 @@ export class GiftCardVirtualCtrl {
       { type: "VIRTUAL_GIFT_CARD", paymentValue: giftCard.amount },
       async () => {
         services = this.createCard();
-        // It fails where the services are waited for.
+        // Ignored here: the failure is reported where the result is awaited.
         await services.catch(() => {});
         return undefined;
       },
@@ -80,7 +83,7 @@ export class GiftCardVirtualCtrl {
     return services;
   }
 
-  /** One service for each card. */
+  /** Creates the card, and returns a service for the sale. There may be several cards, with a service each. */
   private async createCard(): Promise<ServiceItem[]> {
     const { deliveryDate, deliveryMessage, params } = this;
     const sender = { ...this.sender, email: this.senderEmail.defaultEmail ?? "" };

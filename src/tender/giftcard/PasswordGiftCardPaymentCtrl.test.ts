@@ -8,7 +8,7 @@ import type { PasswordGiftCardPaymentCtrl } from "./PasswordGiftCardPaymentCtrl"
 
 const CARD = "700100000000000000016";
 
-/** A sale that is to be paid by a card before the camera. */
+/** Opens a sale that is to be paid by a card before the camera. */
 async function open(value = 150, business: Partial<Business> = {}) {
   const sale = await saleToPay(value, business);
   sale.app.paymentService.start("GIFT_CARD", value);

@@ -6,7 +6,7 @@ import type { Visit } from "../../shell/Visit";
 import type { GiftCard } from "./GiftCardService";
 import { giftCardRequest } from "./giftCardRequest";
 
-/** Takes the payment in hand by a gift card that was read before, once its holder has said the password. */
+/** Takes the current payment by a gift card that was read before. Asks for its password. */
 export class PasswordGiftCardPaymentCtrl {
   readonly cardNumber: string;
   password = "";
@@ -30,7 +30,8 @@ export class PasswordGiftCardPaymentCtrl {
     try {
       await paymentService.take(visit, { ...giftCardRequest(app, payment, card), overlay });
     } catch (failure) {
-      // What may have been granted is being undone, with "PROMO" also what was refused: the next try is another payment.
+      // A payment that may have been granted is being undone; with "PROMO", refused ones are, too. So the next try
+      // needs its own number.
       const isUndone = configService.config.business.giftcard_service_provider === "PROMO";
       if (isUndone || mayHaveHappened(failure)) this.contextUid = uuid();
       const refused = "Não foi possível autorizar o Cartão Presente";

@@ -6,7 +6,7 @@ import { partQuestion } from "../partQuestion";
 import { acceptBalance } from "./acceptBalance";
 import type { GiftCard } from "./GiftCardService";
 
-/** Reads the gift card that pays with the camera; the next screen asks for its password. */
+/** Reads the gift card that pays by camera. The next screen asks for its password. */
 export class ScannedGiftCardPaymentCtrl {
   readonly reader: CodeReader;
 

@@ -5,8 +5,8 @@ import type { CurrentPayment } from "../../payment/CurrentPayment";
 import type { Visit } from "../../shell/Visit";
 
 /**
- * Whether the operator goes on with a card that holds another amount than he is to take. One that holds less pays what
- * it has: that is the payment then, and `lower` asks for it.
+ * Asks the operator whether to go on when the card's balance differs from the payment. `lower` is the question for a
+ * smaller balance: then the payment becomes as small as the balance.
  */
 export async function acceptBalance(
   { alertService }: App,

@@ -6,8 +6,8 @@ export const PRODUCTS_IN_SALE =
   "Produtos fiscais já adicionados ao carrinho. Não é possível realizar recarga de cartão presente.";
 
 /**
- * Asks a provider for services that go into the sale. Their money is on the cards from then on: when the operator has
- * left meanwhile, they are given back.
+ * Asks a provider for services, and adds them to the sale. The cards hold the money at once: if the operator has left
+ * meanwhile, it is given back.
  */
 export async function addServices(
   { cartService, grantedServices, utilService }: App,

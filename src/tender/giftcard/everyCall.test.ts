@@ -4,7 +4,7 @@ import { product } from "../../../sandbox/sale";
 import type { World } from "../../../sandbox/world";
 import type { GiftCardInfoCtrl } from "./GiftCardInfoCtrl";
 import type { GiftCardPaymentCtrl } from "./GiftCardPaymentCtrl";
-// Loaded beforehand: the clock of the test does not wait for them.
+// Loads these files beforehand, because the clock of the test does not wait for them.
 import "../../cart/CartCtrl";
 import "../../eft/SitefQRPaymentCtrl";
 import "../../fiscal/PaymentresultCtrl";

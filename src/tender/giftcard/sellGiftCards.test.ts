@@ -17,7 +17,7 @@ type Answer = Omit<Parameters<typeof disturb>[1], "path">;
 const UNUSED = "700100000000000000038";
 const USED = "700100000000000000016";
 
-/** A store that sells gift cards, with nothing in the cart yet. */
+/** Opens a store that sells gift cards, with an empty cart. */
 async function openShop(business: Partial<Business> = {}) {
   const shop = await saleToPay(1, {
     giftcard_recharge_methods: ["VIRTUAL_CARD", "PHYSICAL_CARD"],
@@ -27,7 +27,7 @@ async function openShop(business: Partial<Business> = {}) {
   const { app } = shop;
   const loads = () =>
     shop.world.backOffice.data.giftCards.flatMap((card) => card.loads.map(({ state }) => state));
-  /** A card that was never loaded, and is about to be with 50 reais. */
+  /** Opens a card that was never loaded, and types 50 reais. */
   const openUnused = async () => {
     const giftCard = { cardNumber: UNUSED, balanceAvailable: 0, minReloadValue: 10, maxReloadValue: 500 };
     const info = await shop.show<GiftCardInfoCtrl>("calderine.giftcardinfo", { giftCard });
@@ -106,7 +106,7 @@ test("a card whose recharge got no answer is loaded once, and unloaded when the 
   expect(loads()).toEqual(["undone"]);
 });
 
-test("so it is when the operator has left before", async () => {
+test("a card is unloaded when the operator leaves before the recharge fails", async () => {
   const { app, loads, openUnused, world } = await openShop();
   const info = await openUnused();
   await disturb(world, { path: "/v1/giftcard/reload", drop: "answer", delay: 3000, times: 5 });
@@ -224,7 +224,7 @@ test("a virtual card has a picture, a value, a sender and a recipient", async ()
 });
 
 const NOT_MADE = "Não foi possível ao criar Cartão Presente virtual.";
-const PERHAPS = "O cartão pode ter sido criado. Confira com a operadora antes de criar outro.";
+const PERHAPS = "O cartão pode ter sido criado. Confira com a administradora antes de criar outro.";
 test.each<[string, Answer, string[]]>([
   ["did not make", { status: 200, body: { certInfos: [] } }, [NOT_MADE]],
   ["refused", { status: 409, body: { message: "Sem saldo." } }, ["Sem saldo."]],
@@ -254,7 +254,7 @@ test("when the app ends while a virtual card is made, the operator hears of it a
   world.restart();
   const { app } = await onHandheld(world);
   await world.clock.advance(TICK);
-  expect(popupOf(app).request.message).toMatch(/^Uma operação com cartão presente virtual de R\$\s50,00/);
+  expect(popupOf(app).request.message).toMatch(/^Pagamento de cartão presente virtual de R\$\s50,00/);
 });
 
 test.each([

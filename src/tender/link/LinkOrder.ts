@@ -10,16 +10,16 @@ import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../or
 import type { Order, OrderPayment } from "../../order/Order";
 import { type OrderRequest, withoutStock } from "../../order/OrderRequest";
 
-/** The order that a link pays: made of the sale, or the one that the sale was loaded from. */
+/** The order that a link pays. It is made from the sale, unless the sale was loaded from an order. */
 export class LinkOrder {
-  /** As the back office has it. */
+  /** The order in its current state at the back office. */
   order: Order | undefined;
-  /** As it was loaded. */
+  /** The order as it was loaded into the sale. */
   readonly before: Order | undefined;
   private saving: Promise<Order> | undefined;
-  /** The loaded order isn't as before, or may not be. */
+  /** The loaded order has been changed, or may have been. */
   private isChanged = false;
-  /** The sale may be another one when this is given up. */
+  /** Kept from the beginning: when the order is given up, another sale may be open. */
   private readonly request: OrderRequest;
 
   constructor(private readonly app: App) {
@@ -27,13 +27,13 @@ export class LinkOrder {
     this.request = app.orderService.request;
   }
 
-  /** With the link among its payments; the sale itself stays as it is. */
+  /** Saves the order, with the link among its payments. The sale itself does not change. */
   async save(payment: Pick<OrderPayment, "paymentValue"> & Partial<OrderPayment>): Promise<Order> {
     const { cartService, orderService, paymentService } = this.app;
     const { cart } = cartService;
     if (cartService.hasAttachedServices())
       throw new Error(
-        "Garantias e seguros não vão para o pedido. Remova-os do carrinho ou escolha outra forma de pagamento.",
+        "Garantias e seguros não podem ser incluídos em um pedido. Remova-os do carrinho ou escolha outra forma de pagamento.",
       );
     const link = {
       type: "SaleGenericPayment",
@@ -51,7 +51,7 @@ export class LinkOrder {
       const order = showroomingOrder(sale, "PAYMENT", soldHere, freight);
       this.saving = orderService.reserveAndCreate(order, freightInfo(freight));
     } else {
-      // What the order tells of them stays.
+      // Lines of a loaded order keep their way of delivery.
       const order = newOrder(sale, "PAYMENT", before ? undefined : soldHere);
       for (const line of order.fiscalItems) line.deliveryOption ??= soldHere;
       this.saving = before
@@ -63,8 +63,8 @@ export class LinkOrder {
   }
 
   /**
-   * Whether it has the link with this number by now, also when nobody had answered `save`; nothing while nobody can tell.
-   * Fails for a loaded order that was paid otherwise meanwhile.
+   * Whether the order has the link with this number, even if `save` got no answer. Nothing while nobody can tell. Fails
+   * when a loaded order was paid in another way meanwhile.
    */
   async has(link: string): Promise<boolean | undefined> {
     const { app, before } = this;
@@ -79,7 +79,7 @@ export class LinkOrder {
     return true;
   }
 
-  /** The loaded order is as before; one that was made here goes, in this way. Never fails. */
+  /** Restores a loaded order, or cancels one that was made here, by `goes`. Never fails. */
   async giveUp(goes: (order: Order) => Promise<Order>): Promise<void> {
     const { logService, orderService } = this.app;
     if (!this.saving) return;
@@ -100,18 +100,18 @@ export class LinkOrder {
     }
   }
 
-  /** Not over what another till has done with it since it was loaded. */
+  /** Updates the loaded order, unless another till has changed it since. */
   private async update(before: Order, sale: Order, link: Digits | undefined): Promise<Order> {
     const { orderService } = this.app;
     const now = await orderService.current(before);
-    // It has this link already: only the answer was lost.
+    // The order has this link already: only the answer was lost.
     if (now && link && linkPayment(now)?.paymentAuthorizationNSU === link) return now;
     if (now) checkUnchanged(now, before);
     this.isChanged = true;
     return orderService.update(this.changed(before, sale));
   }
 
-  /** With what the sale knows better. */
+  /** The loaded order with the fields that the sale knows better. */
   private changed(before: Order, sale: Order): Order {
     const { orderPayments } = sale;
     const changed: Order = {

@@ -4,14 +4,14 @@ import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Digits } from "../../foundation/BaseConfig";
 import type { OrderLine } from "../../order/Order";
 
-/** A page where a customer is to pay. */
+/** A request for a page where a customer pays. */
 export interface PaymentLinkCheckoutRequest {
   companyNumber: string;
   storeNumber: Digits;
   operatorName: string;
   operatorCode: string;
   terminalNumber: Digits;
-  /** Of the link; of an order's, the one that it replaces. */
+  /** The number of the link. For an order, that of the link that is replaced. */
   orderNumber?: string | undefined;
   nsu: number;
   /** Reais. */
@@ -20,21 +20,21 @@ export interface PaymentLinkCheckoutRequest {
   fiscalItems: CartItem[] | OrderLine[];
   paymentPlans?: PaymentLinkPlans;
   messageProtocol?: string;
-  /** Of the order that is paid through it. */
+  /** The number of the order that the link pays. */
   orderServerOrderNumber?: string | undefined;
 }
 
-/** How the customer may pay there. */
+/** The ways to pay that the page offers. */
 export interface PaymentLinkPlans {
   acceptedMethod: string[];
-  /** Of two means together. */
+  /** Pairs of methods that pay together. */
   acceptedMethodsCombination: string[][];
   acceptedBrand: string[];
-  /** The amount is not rounded. */
+  /** The amounts are not rounded. */
   installments: { installment: number; amount: number; withInterest: boolean }[];
 }
 
-/** What a customer is written: a text, or the name of a template. */
+/** A message to the customer: a text, or the name of a template. */
 export interface PaymentLinkMessageResult {
   message: string;
   messageContentType?: string;
@@ -43,17 +43,17 @@ export interface PaymentLinkMessageResult {
 
 export interface PaymentLinkCheckoutResult extends PaymentLinkMessageResult {
   accessUrl: string;
-  /** The link's, as the back office knows it. */
+  /** The number of the link at the back office. */
   orderNumber: string;
 }
 
 export interface PaymentLinkStatusResult {
-  /** "USED" by a customer who has paid or tried to. */
+  /** "USED" once the customer has paid, or tried to. */
   urlPaymentStatus: "ACTIVE" | "USED" | "INACTIVE" | "EXPIRED";
   checkoutUrl?: string;
 }
 
-/** What was paid through a link. */
+/** The payments that came through a link. */
 export interface PaymentLinkTransactionResult {
   transactionStatus: string;
   orderNumber: string;

@@ -18,7 +18,7 @@ interface Sale {
   world: World;
 }
 
-/** A sale of this value, which its customer is to pay through a link. */
+/** Opens a sale of this value that its customer is to pay through a link. */
 async function payByLink(value = 100, business: Partial<Business> = {}, change = async (_sale: Sale) => {}) {
   const methods = { available_payment_methods: ["PAYMENT_LINK", "CASH"] };
   const sale = await openMenu({ ...methods, ...business }, product({ unitValue: value }));
@@ -26,7 +26,7 @@ async function payByLink(value = 100, business: Partial<Business> = {}, change =
   await app.paymentProcessor.initialize();
   const [customer] = world.backOffice.data.customers;
   app.cartService.changeCustomer(customer);
-  // The sale's end is another matter.
+  // These tests don't close the sale.
   const { close } = app.closingService;
   app.closingService.close = (road, data) =>
     road === "sale" ? new Promise(() => {}) : close.call(app.closingService, road, data);
@@ -68,7 +68,7 @@ test("a link that the customer pays is found paid, though he closes its page", a
   ]);
   await expect.poll(screen).toBe("calderine.paymentresult");
   expect(app.paymentService.totalPayments).toBe(99.99);
-  // No card reader knows them: they are confirmed and undone with the link, whoever its provider is.
+  // No card reader knows these payments: they are confirmed and undone with the link, whoever its provider is.
   expect(settledApart).toEqual([]);
 });
 
@@ -118,7 +118,7 @@ test.each<[what: string, value: number, told: string, state?: PhonePayment["stat
   await expect.poll(screen).toBe("calderine.paymentmethods");
   await world.clock.advance(20 * SECOND);
   expect([books(), cart.totalValue, cart.salePayments.length]).toEqual(["", value, 0]);
-  // Another link has another number.
+  // The next link gets another number.
   expect([cart.nsu > nsu, app.paymentProcessor.containsPayment(nsu)]).toEqual([true, false]);
 });
 
@@ -141,7 +141,7 @@ test.each<[what: string, fault: object, told: string, isNew: boolean]>([
 
 test("back is asked first; then the customer has his money back, or the sale has it", async () => {
   const outcomes = new Set<string>();
-  // He pays after seven seconds, and is found to have paid after sixteen.
+  // The customer pays after seven seconds. The app finds that out after sixteen.
   for (const second of [1, 5, 8, 15.999, 16]) {
     const { app, books, cart, ctrl, screen, world } = await payByLink();
     await world.clock.advance(second * SECOND);
@@ -179,7 +179,7 @@ describe("an order", () => {
     await world.clock.advance(6 * SECOND);
     await disturb(world, { path: "/v1/orders/create", drop: "answer" });
     void ctrl.createOrder();
-    // Another tap.
+    // A second tap has no effect.
     void ctrl.createOrder();
     await settled();
     expect(`${popupOf(app).request.message}`).toBe("Deseja criar um Pedido para esta compra?");

@@ -4,7 +4,7 @@ import type { Digits } from "../../foundation/BaseConfig";
 
 test.each<[moment: string, storeNumber: Digits, terminalNumber: Digits, nsu: number, number: string]>([
   ["2027-03-10T23:05:07-03:00", 12, 3, 105, "0887035001200030105"],
-  // A link of the month after, though the figures of both days add up to the same.
+  // A link of the next month. Its number differs, though the digits of both dates have the same sum.
   ["2027-04-09T23:05:07-03:00", 12, 3, 105, "0917035001200030105"],
   ["2026-01-02T10:20:30-03:00", "0120015", "00017", 100_105, "0455060001500170105"],
 ])(

@@ -32,15 +32,15 @@ const BRANDS = "AMX AVI BNC CAB CDZ CUP DCI ELO HIP JCB MCI SIC SOR VIS".split("
 const UNKNOWN = "Não informado";
 const DAY = 24 * 60 * 60 * 1000;
 
-/** Of a payment, or of one of its transactions. */
+/** States of a payment, or of one of its transactions. */
 export const PAID = ["CAPTURED", "AUTHORIZED"];
 const REFUSED = ["NOT_AUTHORIZED", "REJECT", "CANCELED"];
 
-/** Pages where customers pay on their own phones. */
+/** The back office's calls about links, through which customers pay on their own phones. */
 export class PaymentLinkService {
   constructor(private readonly app: App) {}
 
-  /** Makes a link. Completes the request that it is given. */
+  /** Makes a link. Also adds missing fields to the request's customer. */
   async checkout(request: PaymentLinkCheckoutRequest): Promise<PaymentLinkCheckoutResult> {
     const { customer } = request;
     customer.customerId ||= "0000";
@@ -52,13 +52,13 @@ export class PaymentLinkService {
     return this.app.httpService.get("/v1/paymentlink/checkout", { orderNumber }, this.optionsFor());
   }
 
-  /** What was paid through the link with this number. */
+  /** The payments that came through the link with this number. */
   async verifyTransaction(orderNumber: string, provider?: string): Promise<PaymentLinkTransactionResult> {
     const options = this.optionsFor(provider);
     return this.app.httpService.get("/v1/paymentlink/transaction", { orderNumber }, options);
   }
 
-  /** What has become of a link: "closed" is one that nobody can pay any more. Once it is paid, what was paid. */
+  /** The state of a link. "closed" means that nobody can pay through it any more. For a paid link, returns its payments. */
   async outcome(orderNumber: string): Promise<"open" | "closed" | "refused" | PaymentLinkTransactionResult> {
     const { logService } = this.app;
     logService.info("Consultando status do uso do link de pagamento...");
@@ -71,29 +71,29 @@ export class PaymentLinkService {
     return REFUSED.includes(payment.transactionStatus) ? "refused" : "open";
   }
 
-  /** Closes the link, and gives back what was paid through it. */
+  /** Closes the link, and gives back all payments that came through it. */
   async cancelCheckoutPayments({ orderNumber, provider }: { orderNumber: string; provider?: string }) {
     await this.post("undo-checkout", { orderNumber }, [], provider);
   }
 
-  /** Nobody can pay through it any more. */
+  /** Closes the link: nobody can pay through it any more. What was paid through it goes back to the customer. */
   async disablePaymentLink(orderNumber: string): Promise<void> {
     await this.post("disable-checkout", { orderNumber });
   }
 
-  /** The same where nothing waits for it. Never fails. */
+  /** Closes the link when nothing depends on that. Never fails. */
   async giveUpLink(orderNumber: string): Promise<void> {
     await this.disablePaymentLink(orderNumber).catch((failure) =>
       this.app.logService.warn("Não foi possível desativar o link de pagamento.", failure),
     );
   }
 
-  /** What the customer of an order is written about its link. */
+  /** The text that tells an order's customer about its link. */
   buildMessage(request: PaymentLinkMessageRequest): Promise<PaymentLinkMessageResult> {
     return this.post("build-message", request, ["message"]);
   }
 
-  /** What every link asks for; the fields are those that only some have. */
+  /** The request for a link. `fields` are those that only some links have. */
   linkRequest(
     totalValue: number,
     { orderNumber, ...fields }: Partial<PaymentLinkCheckoutRequest>,
@@ -101,7 +101,7 @@ export class PaymentLinkService {
     const { cartService, configService, userService } = this.app;
     const { storeNumber, terminalNumber } = configService.config;
     return {
-      // Links know no other.
+      // The back office keeps all links under this company number.
       companyNumber: "00001",
       storeNumber,
       operatorName: userService.operatorName() || UNKNOWN,
@@ -117,8 +117,8 @@ export class PaymentLinkService {
   }
 
   /**
-   * The number of a new link: the day, a sum of the time, store, terminal and the day's number. It must not come again:
-   * whoever gives up a link gives back what was paid through all that have its number.
+   * The number of a new link: the day, a sum of the time, store, terminal and the day's sale number. It must be unique,
+   * because giving a link up pays back everything that was paid under its number.
    */
   getOrderNumber(): string {
     const { configService, platform } = this.app;
@@ -134,7 +134,7 @@ export class PaymentLinkService {
     ].join("");
   }
 
-  /** The customer of the sale, as links know him. */
+  /** The sale's customer, with the fields that a link needs. */
   getCustomer(): CartCustomer {
     const { customerId, name, document, documentType, email, address } =
       this.app.cartService.cart.customer ?? {};
@@ -188,7 +188,7 @@ export class PaymentLinkService {
     });
   }
 
-  /** A link is known to its provider alone: that of the store, unless another one made it. */
+  /** Only the provider that has made a link knows it. By default that is the store's provider. */
   private optionsFor(provider = this.app.configService.config.business.paymentlink_service_provider) {
     return { provider: provider || undefined, needs: [] };
   }

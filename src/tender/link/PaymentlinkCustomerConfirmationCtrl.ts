@@ -4,7 +4,7 @@ import { messageMeans } from "./messageMeans";
 
 const DIGITS = 11;
 
-/** Where the link to pay by goes: the customer may want it on another phone. */
+/** Asks for the phone that gets the payment link: the customer may want it on another one. */
 export class PaymentlinkCustomerConfirmationCtrl {
   readonly means: string[];
   mean: string;

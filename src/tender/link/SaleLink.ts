@@ -4,10 +4,10 @@ import type { Visit } from "../../shell/Visit";
 import { messageMeans } from "./messageMeans";
 import type { PaymentLinkCheckoutResult } from "./PaymentLink";
 
-/** A link that pays a sale. From its beginning the payment queue knows it, and undoes it unless the sale is made. */
+/** A link that pays a sale. The payment queue has it from the beginning, and undoes it unless the sale is made. */
 export class SaleLink {
   readonly number: string;
-  /** Once it exists. */
+  /** The link, once it exists. */
   made: PaymentLinkCheckoutResult | undefined;
 
   constructor(
@@ -31,7 +31,7 @@ export class SaleLink {
       messageProtocol: this.settings.meanOfSendingMessage,
     });
     this.made = await this.visit.here(paymentLinkService.checkout(request));
-    // On the device before the customer has it.
+    // Stored on the device before the customer gets the link.
     await paymentProcessor.pushSalePayment({
       type: SalePaymentTypes.SALE_PAYMENT_LINK,
       paymentCodeMethod: "PAYMENT_LINK",
@@ -40,7 +40,7 @@ export class SaleLink {
     });
   }
 
-  /** To the customer's phone. Fails with a text for the operator. */
+  /** Sends the link to the customer's phone. Fails with a text for the operator. */
   async send(): Promise<void> {
     const { messagingService } = this.app;
     const { meanOfSendingMessage, messageReceiverCustomer } = this.settings;
@@ -56,7 +56,7 @@ export class SaleLink {
     }
   }
 
-  /** Nobody can pay through it any more; what was paid goes back. Never fails. */
+  /** Closes the link and gives back what was paid through it. Never fails. */
   async takeBack(): Promise<void> {
     const { paymentLinkService, paymentProcessor } = this.app;
     if (!this.made) return;

@@ -13,7 +13,7 @@ import type { SitefPaymentLinkCtrl } from "./SitefPaymentLinkCtrl";
 const SECOND = 1000;
 const GIFT = "700100000000000000016";
 
-/** A sale of 100 reais: 30 are paid by gift card, and its customer is to pay the rest through a link. */
+/** Opens a sale of 100 reais. A gift card pays 30; the customer is to pay the rest through a link. */
 async function payRest(business: Partial<Business> = {}, ...faults: Parameters<typeof disturb>[1][]) {
   const methods = { available_payment_methods: ["SITEF_PAYMENT_LINK", "CASH"] };
   const sale = await openMenu({ ...methods, ...business });
@@ -72,7 +72,7 @@ test("what is left of a sale goes into an order whose customer gets a link, and 
 const NOT_CONFIRMED = "Falha ao confirmar pagamentos, deseja tentar novamente?";
 const refusal = { status: 409, body: { message: "Sem convênio." } } as const;
 const loss = { drop: "answer" } as const;
-// Nor can anybody be asked at first.
+// At first nobody can be asked about the order either.
 const silence = { path: "/v1/orders/list", drop: true, times: 5 } as const;
 test.each<[what: string, path: string, fault: object, told: string, button: string]>([
   ["nobody tells whether it was made", "orders/create", loss, "Erro de comunicação com o Servidor.", "OK"],
@@ -94,7 +94,7 @@ test.each<[what: string, path: string, fault: object, told: string, button: stri
   await world.clock.advance(10 * SECOND);
   expect([gift(), order().status, cart.salePayments.length]).toEqual(["authorise,undo", "CANCELED", 0]);
   expect(cart.nsu).toBeGreaterThan(nsu);
-  // The operator could have copied the link already.
+  // Links are closed because the operator may have copied them already.
   const links = world.backOffice.data.phone.payments.map(({ id: orderNumber }) => ({
     body: { orderNumber },
   }));

@@ -5,11 +5,11 @@ import { LinkOrder } from "./LinkOrder";
 import type { PaymentLinkCheckoutResult } from "./PaymentLink";
 import { WayOut } from "./WayOut";
 
-/** What is left to pay of the sale goes into an order, whose customer gets a link to pay it. Nobody waits for that. */
+/** Puts the rest of the sale into an order, whose customer gets a link to pay it. Nobody waits for the payment. */
 export class SitefPaymentLinkCtrl {
   loadingMessage = "Gerando o Link de Pagamento...";
   link: PaymentLinkCheckoutResult | undefined;
-  /** The order stands, and can be paid. */
+  /** The order is made, and can be paid. */
   completed = false;
   isCopied = false;
   /** Seconds until the next sale begins by itself. */
@@ -17,7 +17,7 @@ export class SitefPaymentLinkCtrl {
 
   private readonly order: LinkOrder;
   private readonly wayOut: WayOut;
-  /** The order is being made for good. */
+  /** The order is being closed: this can't be stopped any more. */
   private isClosing = false;
   private takenBack: Promise<unknown> | undefined;
 
@@ -70,7 +70,7 @@ export class SitefPaymentLinkCtrl {
     await this.wayOut.check();
   }
 
-  /** Makes the link, whose number the order gets. */
+  /** Makes the link, and writes its number into the order. */
   private async checkout(value: number): Promise<void> {
     const { logService, paymentLinkService } = this.app;
     const { order } = this.order;
@@ -86,7 +86,7 @@ export class SitefPaymentLinkCtrl {
     logService.info(`Atualizando pagamento de pedido com NIT do link criado: ${nit}`);
   }
 
-  /** False: it was given up. */
+  /** Closes the order. False when it was given up. */
   private async close(): Promise<boolean> {
     const { order } = this.order;
     const data = { orderNumber: order?.orderNumber, order };
@@ -120,7 +120,7 @@ export class SitefPaymentLinkCtrl {
     logService.info(`Pedido ${orderNumber} criado com link: ${this.link?.accessUrl}`);
     this.loadingMessage = `Tudo pronto! Pedido n° ${orderNumber}.`;
     this.countDown = configService.config.business.gui_button_choice_timeout ?? 0;
-    // Without it the operator begins the next sale himself.
+    // Without a countdown the operator begins the next sale himself.
     if (!(this.countDown > 0)) return;
     const stop = this.visit.every(1000, () => {
       if (--this.countDown > 0) return;
@@ -134,16 +134,19 @@ export class SitefPaymentLinkCtrl {
     const takenBack = this.takeBack();
     await this.wayOut.close();
     const isWished = failure === undefined || this.wayOut.isOpen;
-    if (!isWished) await this.visit.here(this.app.alertService.restError(failure));
+    if (!isWished)
+      await this.visit.here(
+        this.app.alertService.restError(failure, "O pagamento por link não foi concluído."),
+      );
     await this.wayOut.leave(takenBack);
   }
 
-  /** Also when the operator has left in some other way. Never fails. */
+  /** Takes the link and its order back, however the operator has left the screen. Never fails. */
   private takeBack(): Promise<unknown> {
     const { orderService, paymentLinkService } = this.app;
     if (this.completed || this.isClosing) return Promise.resolve();
     this.takenBack ??= Promise.all([
-      // The operator could have copied it already.
+      // The operator may have copied the link already.
       this.link && paymentLinkService.giveUpLink(this.link.orderNumber),
       this.order.giveUp((order) => orderService.updateAsync({ ...order, status: "CANCEL_REQUESTED" })),
     ]);

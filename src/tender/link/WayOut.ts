@@ -1,7 +1,10 @@
 import type { App } from "../../app";
 import type { Visit } from "../../shell/Visit";
 
-/** The operator's way out of a flow: he is asked whether he wants to leave, and heard at its next step. */
+/**
+ * Lets the operator leave a flow of several steps. It asks him whether he wants to leave, and ends the flow at its next
+ * step.
+ */
 export class WayOut {
   private answer: Promise<boolean> | undefined;
   private endPause = () => {};
@@ -12,7 +15,7 @@ export class WayOut {
     private readonly question: string,
   ) {}
 
-  /** He is being asked, or wants to leave. */
+  /** The operator is being asked, or wants to leave. */
   get isOpen(): boolean {
     return this.answer !== undefined;
   }
@@ -24,12 +27,12 @@ export class WayOut {
     else this.answer = undefined;
   }
 
-  /** To be called between two steps: waits for his answer, and fails when he wants to leave. */
+  /** Call this between two steps. It waits for the operator's answer, and fails when he wants to leave. */
   async check(): Promise<void> {
     if (this.answer && (await this.visit.here(this.answer))) throw new Error("Operação Cancelada");
   }
 
-  /** The same after so many milliseconds, or as soon as he wants to leave. */
+  /** Waits so many milliseconds, or until the operator wants to leave. Then does the same as `check`. */
   async pause(ms: number): Promise<void> {
     const { visit } = this;
     await visit.here(
@@ -41,14 +44,14 @@ export class WayOut {
     await this.check();
   }
 
-  /** Waits for his answer, where it changes nothing any more. */
+  /** Waits for the operator's answer when it makes no difference any more. */
   async close(): Promise<void> {
     await this.check().catch(() => {});
   }
 
   /**
-   * To the payment menu, once this is over. The sale gives its payments back, which the question has told who wants to
-   * leave, and has a new number for the next try.
+   * Opens the menu of payments, once `takenBack` has ended. Gives the sale's payments back; if the operator wanted to
+   * leave, the question has told him so. The sale gets a new number for the next try.
    */
   async leave(takenBack: Promise<unknown>): Promise<void> {
     const { busy, cartService, paymentService, utilService } = this.app;

@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 
-/** For the operator to paste. False: he was told that it can't be copied. */
+/** Copies the link, so that the operator can paste it. False when that fails; he has been told. */
 export async function copyLink({ alertService, platform }: App, url: string): Promise<boolean> {
   try {
     await platform.device.copy(url);

@@ -11,7 +11,10 @@ interface LinkPayment extends DetailedPayment {
   paymentValue: number;
 }
 
-/** The sale's records of what was paid through a link. Fails when there is a kind of payment that it can't have. */
+/**
+ * Makes the sale's records of the payments that came through a link. Fails for a kind of payment that the sale can't
+ * have.
+ */
 export function linkPayments(
   app: App,
   linkNumber: string,
@@ -38,7 +41,7 @@ function recordOf(
     paymentGroupId,
     paymentValue: amount,
     numberOfInstallments: installments,
-    // The provider doesn't tell when they are due.
+    // The provider doesn't say when the instalments are due.
     installments: [],
     paymentMethodIndicator: Number(installments) > 1 ? 1 : 0,
     paymentCustomer,
@@ -54,7 +57,7 @@ function recordOf(
     ...record,
     type: SalePaymentTypes.SALE_TEF_PAYMENT,
     paymentAuthorizerNSU: transaction.authorizerNsu,
-    // A provider's test environment has none.
+    // In a provider's test environment this code is missing.
     paymentAuthorizerCode: transaction.authorizerCode || "0000",
     paymentAuthorizationCode: transaction.authorizationCode,
     acquirerName: transaction.authorizerName,
@@ -64,7 +67,7 @@ function recordOf(
   };
 }
 
-/** The sale, as payments name where they come from. */
+/** Identifies the sale as the origin of the payment. */
 function originOf({ cartService, configService, platform }: App) {
   const { companyNumber, storeNumber, terminalNumber } = configService.config;
   const day = localTime(platform.clock.now()).slice(0, 10).replace(/-/g, "");

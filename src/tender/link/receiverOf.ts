@@ -1,8 +1,8 @@
 import type { CartCustomer } from "../../customer/CartCustomer";
+import { withCountryCode } from "../../foundation/MessagingService";
 
-/** Whoever pays through a link, with his phone as the back office wants it. */
+/** The customer who pays through a link. His phone number gets the country code, which the back office needs. */
 export function receiverOf(customer: CartCustomer): CartCustomer {
-  const digits = customer.phoneNumber?.replace(/\D/g, "");
-  if (!digits) return customer;
-  return { ...customer, phoneNumber: digits.startsWith("55") ? digits : `55${digits}` };
+  const { phoneNumber = "" } = customer;
+  return /\d/.test(phoneNumber) ? { ...customer, phoneNumber: withCountryCode(phoneNumber) } : customer;
 }

@@ -5,7 +5,7 @@ import { onHandheld, product } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 import type { World } from "../../../sandbox/world";
 import type { CartCustomer } from "../../customer/CartCustomer";
-// Loaded beforehand: the clock of the test does not wait for them.
+// Loads these files beforehand, because the clock of the test does not wait for them.
 import "../../fiscal/PaymentresultCtrl";
 import "../../payment/PaymentMethodsCtrl";
 import type { PrivateLabelBioPaymentCtrl } from "./PrivateLabelBioPaymentCtrl";
@@ -18,7 +18,7 @@ const BY_PASSWORD = "calderine.privatelabelpaymentv1";
 const MENU = "calderine.paymentmethods";
 const PAID = "calderine.paymentresult";
 
-/** A sale for fifty reais that its customer is to pay by his face. */
+/** Opens a sale of fifty reais that its customer is to pay by his face. */
 async function open({ app, backOffice }: World, method = "LEGACY_CLIENT", more: CartCustomer = {}) {
   const { cartService, configService, paymentService, screens } = app;
   configService.config.business.payment_auth_providers = { [method]: "CORVANE_V1" };
@@ -31,7 +31,7 @@ async function open({ app, backOffice }: World, method = "LEGACY_CLIENT", more: 
 async function pay(method?: string, more?: CartCustomer) {
   const world = await onHandheld();
   const { app, clock } = world;
-  // The sale's end is another matter.
+  // These tests don't close the sale.
   app.closingService.close = () => new Promise(() => {});
   await open(world, method, more);
   const follow = async (...steps: string[]) => {

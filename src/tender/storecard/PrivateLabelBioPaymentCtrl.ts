@@ -9,14 +9,14 @@ import { PrivateLabelPaymentV1Ctrl } from "./PrivateLabelPaymentV1Ctrl";
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/** The store card of the sale's customer pays, by the word of a provider that knows his face. */
+/** Takes a payment by the customer's store card from a provider that recognises his face. */
 export class PrivateLabelBioPaymentCtrl extends PrivateLabelPaymentV1Ctrl {
   /** There is no camera: the operator can only go back. */
   isBlind = false;
   private readonly camera = new FaceCapture(this.app);
   private isPrepared = false;
 
-  /** From today on, by the store's calendar. */
+  /** Counts the days from today to this date, by the store's calendar. */
   calculateDaysToPayment(date: Date): number {
     const start = (day: Date) => Date.UTC(day.getFullYear(), day.getMonth(), day.getDate());
     return (start(date) - start(this.app.platform.clock.now())) / DAY;
@@ -37,7 +37,7 @@ export class PrivateLabelBioPaymentCtrl extends PrivateLabelPaymentV1Ctrl {
     return this.takePhoto();
   }
 
-  /** Where faces can't be recognised just now, the password does. */
+  /** When faces can't be recognised at the moment, opens the screen for the password. */
   protected override async explain(failure: unknown): Promise<boolean> {
     const triesAgain = await this.visit.here(super.explain(failure));
     const { customer } = this.app.cartService.cart;
@@ -53,7 +53,7 @@ export class PrivateLabelBioPaymentCtrl extends PrivateLabelPaymentV1Ctrl {
     return this.app.popups.show<"photo" | "password">({
       title: "Reconhecimento facial",
       message:
-        "Peça ao cliente que olhe para a câmera, em um lugar claro, sem boné nem óculos escuros. A foto é tirada sozinha.",
+        "Peça ao cliente que olhe para a câmera, em um lugar claro, sem boné nem óculos escuros. A foto é tirada automaticamente.",
       buttons: [
         { text: "Voltar", cancel: true },
         ...(paymentMethod?.startsWith("CONDUCTOR_") ? [password] : []),
@@ -68,7 +68,7 @@ export class PrivateLabelBioPaymentCtrl extends PrivateLabelPaymentV1Ctrl {
     );
   }
 
-  /** Without a camera this waits until the operator goes back. */
+  /** Prepares the camera. Without a camera it waits until the operator goes back. */
   private async prepareCamera(): Promise<void> {
     try {
       await this.camera.prepare();
@@ -90,7 +90,7 @@ export class PrivateLabelBioPaymentCtrl extends PrivateLabelPaymentV1Ctrl {
     }
   }
 
-  /** Under the key that came with the operator's token. */
+  /** Enciphers the photo with the key that came with the operator's token. */
   private async encipher(photo: string): Promise<string | undefined> {
     const { alertService, fields, logService } = this.app;
     try {

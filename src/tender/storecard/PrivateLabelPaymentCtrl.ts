@@ -9,7 +9,7 @@ import { PasswordPayment } from "../PasswordPayment";
 import { saleAuthRequest } from "./saleAuthRequest";
 import { storeCardRecord } from "./storeCardRecord";
 
-/** The store card of the sale's customer pays, by the word of the back office. */
+/** Takes a payment by the customer's store card. The back office authorises it. */
 export class PrivateLabelPaymentCtrl extends PasswordPayment<StoreCardAnswer> {
   constructor(app: App, visit: Visit) {
     super(app, visit, { pause: 2000, failure: "Erro ao autorizar pagamento!" });
@@ -26,7 +26,7 @@ export class PrivateLabelPaymentCtrl extends PasswordPayment<StoreCardAnswer> {
     };
   }
 
-  /** The contract with the customer covers his insurance, too. */
+  /** The contract of this payment covers the customer's insurance, too. */
   protected override welcome(taken: SalePayment): Promise<void> {
     const { cartService, insuranceService } = this.app;
     insuranceService.insureUnder(taken.paymentAuthorizationNSU, cartService.cart);

@@ -13,20 +13,20 @@ import { type PaymentAuthRequest, type PaymentAuthResult, UnsuccessfulPayment } 
 import { paymentAuthRequest } from "./paymentAuthRequest";
 import { storeCardRecord } from "./storeCardRecord";
 
-/** How often a provider is asked whether it has decided. */
+/** The provider is asked at most so many times whether it has decided. */
 const MAX_TRIALS = 3;
 
-/** The store card of the sale's customer pays, by the word of a provider of its own. */
+/** Takes a payment by the customer's store card. The card's own provider authorises it. */
 export class PrivateLabelPaymentV1Ctrl extends PasswordPayment<PaymentAuthResult> {
   private attemptNumber = 0;
-  /** What the provider says to the customer. */
+  /** The provider's message to the customer. */
   private message: string | undefined;
 
   constructor(app: App, visit: Visit) {
     super(app, visit, { pause: 2500, failure: "Erro ao autorizar pagamento." });
   }
 
-  /** He shows his face in place of a password. */
+  /** The customer shows his face instead of typing a password. */
   protected get isFaceBioPayment(): boolean {
     return false;
   }
@@ -36,7 +36,7 @@ export class PrivateLabelPaymentV1Ctrl extends PasswordPayment<PaymentAuthResult
     return ["INACTIVE", "NO_DATA"].includes(faceBiometryStatus);
   }
 
-  /** Without a face some cards pay at the reader. */
+  /** Some cards pay at the card reader when the customer's face is unknown. */
   protected get isForReader(): boolean {
     const { cartService, paymentService } = this.app;
     const { avaliablePaymentMethods } = cartService.cart.customer ?? {};
@@ -71,7 +71,10 @@ export class PrivateLabelPaymentV1Ctrl extends PasswordPayment<PaymentAuthResult
     };
   }
 
-  /** Gives nothing when the customer does not wait for the provider's decision: it is then undone. */
+  /**
+   * Asks the provider for the payment. Returns nothing when the customer does not wait for a pending decision: the
+   * payment is then undone.
+   */
   private async authorise(
     request: PaymentAuthRequest,
     givenUp: AbortSignal,

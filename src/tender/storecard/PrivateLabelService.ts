@@ -4,17 +4,17 @@ import type { CallOptions, HttpResponse } from "../../foundation/HttpService";
 import { Refusal, refusalIn } from "../../payment/Refusal";
 import type { PendingPayment } from "../../payment/SalePayment";
 
-/** What a card is asked to pay, and how its holder proves who he is. */
+/** The request for a payment by store card, with the proof that the card is the customer's. */
 export interface PaymentAuthRequest {
   cardNumber: string | undefined;
   /** The holder's document. */
   documentValue: string | undefined;
   operatorNumber: string;
   password?: string;
-  /** Of his face, enciphered. */
+  /** A photo of the holder's face, enciphered. */
   photo?: string;
 
-  // Of the plan.
+  // Fields of the plan.
   installmentsNumber?: number;
   firstInstallmentDate?: string | undefined;
   paymentMethod?: string;
@@ -25,33 +25,33 @@ export interface PaymentAuthRequest {
 }
 
 export interface PaymentAuthResult {
-  /** "AUTHORIZED", or "PENDING_AUTHORIZATION": ask again. */
+  /** "AUTHORIZED", or "PENDING_AUTHORIZATION": then the app asks again. */
   authStatus?: string;
   message?: string;
-  /** By this the provider knows it from then on. */
+  /** The code by which the provider knows the payment from now on. */
   paymentAuthorizationCode: string;
   paymentAuthorizationNSU?: Digits;
 }
 
 const WHOLE: CallOptions<HttpResponse<PaymentAuthResult>> = { returnResponse: true, needs: [] };
 
-/** The holder has not proved who he is, or can't pay that much: another attempt may do. */
+/** Thrown when the holder has not proved who he is, or can't pay that much. Another attempt may work. */
 export class UnsuccessfulPayment extends Refusal {}
 
-/** Payments by the store's own card that a provider of their own authorises. */
+/** Payments by the store's own card that the card's own provider authorises. */
 export class PrivateLabelService {
   constructor(private readonly app: App) {}
 
-  /** Fails with a `Refusal` when the card does not pay. */
+  /** Asks for a payment. Fails with a `Refusal` when the card does not pay. */
   async authorizePayment(request: PaymentAuthRequest): Promise<PaymentAuthResult> {
     const { cartService, httpService } = this.app;
     const body = { ...request, ...this.terminal, coupomNumber: cartService.cart.nsu };
-    // Nothing in it tells the provider that a payment comes again.
+    // Sent only once: by this request the provider can't recognise a repeated payment.
     const options = { ...WHOLE, once: true };
     return decisionIn(await httpService.post("/v1/privatelabel/payment/auth", body, options));
   }
 
-  /** The same for one that was not decided yet. */
+  /** Asks again for a payment that was not decided yet. */
   async paymentStatus(paymentAuthorizationCode: string): Promise<PaymentAuthResult> {
     const path = `/v1/privatelabel/payment/auth/status/${encodeURIComponent(paymentAuthorizationCode)}`;
     return decisionIn(await this.app.httpService.get(path, null, WHOLE));

@@ -8,7 +8,7 @@ import type { cardNumberSearchCtrl } from "./cardNumberSearchCtrl";
 
 const MARIA = "12345678909";
 
-/** A hundred reais are to be paid by Vak Pay, with the card of whoever has this CPF. */
+/** Chooses Vak Pay for a sale of a hundred reais, and searches for the card of this CPF. */
 async function search(cpf: string, business: Partial<Business> = {}, received = 0, answer?: object) {
   const vakPay = { available_payment_methods: ["VAK_PAY"], ...business };
   const { app, cart, menu, world } = await openMenu(vakPay);
@@ -19,7 +19,7 @@ async function search(cpf: string, business: Partial<Business> = {}, received = 
   const ctrl = app.screens.current?.ctrl as cardNumberSearchCtrl;
   if (answer) await disturb(world, { path: "/v1/customer/list", status: 200, body: answer });
   ctrl.document.text = cpf;
-  // The button is tapped twice.
+  // The operator taps the button twice.
   await Promise.all([ctrl.search(), ctrl.search()]);
   return { app, cart, ctrl, payment: app.paymentService.currentPayment, world };
 }

@@ -3,7 +3,7 @@ import { MathUtils } from "../../foundation/MathUtils";
 import type { CurrentPayment } from "../../payment/CurrentPayment";
 import type { PaymentAuthRequest } from "./PrivateLabelService";
 
-/** What the provider of a store card wants to know before it lets the card pay. */
+/** The request to the provider of a store card for a payment. */
 export function paymentAuthRequest(
   { cartService, logService, userService }: App,
   { paymentMethod, paymentValue, plan }: CurrentPayment,

@@ -5,7 +5,7 @@ import type { PaymentPlan } from "../../payment/PaymentPlan";
 import { SalePaymentTypes } from "../../payment/SalePayment";
 import { amountText } from "../planTexts";
 
-/** What the back office wants to know before it lets the customer's store card pay. */
+/** The request to the back office for a payment by the customer's store card. */
 export function saleAuthRequest(app: App, payment: CurrentPayment, password: string) {
   const { customer, nsu } = app.cartService.cart;
   const { paymentValue, plan } = payment;
@@ -43,7 +43,7 @@ function planRequest({ paymentMethod, paymentValue }: CurrentPayment, plan: Paym
   };
 }
 
-/** Nothing for a plan without one. */
+/** The insurance of the plan; nothing when it has none. */
 function insuranceRequest({ insuranceService }: App, { insurance, plan }: CurrentPayment) {
   const simulation = insuranceService.isPlanInsured(plan);
   if (!simulation) return undefined;

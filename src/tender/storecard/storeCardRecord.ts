@@ -5,7 +5,7 @@ import { planFields } from "../../payment/planFields";
 import { type DetailedPayment, SalePaymentTypes } from "../../payment/SalePayment";
 import { amountText, planTexts } from "../planTexts";
 
-/** The sale's record of a payment by the store's own card, which was authorised under this number. */
+/** The sale's record of a payment by the store's own card, with the number of its authorisation. */
 export function storeCardRecord(
   app: App,
   payment: CurrentPayment,

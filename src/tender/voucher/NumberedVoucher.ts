@@ -9,21 +9,21 @@ import { voucherRequest } from "./voucherRequest";
 interface Habits {
   /** The kind of voucher. */
   type: string;
-  /** What the operator wants to pay, in reais. */
+  /** The amount that the operator wants to pay, in reais. */
   paymentValue: number;
-  /** How a question names it that holds less than that. */
+  /** The name of the voucher in the question about a low balance. */
   name: string;
-  /** Asks the operator about one that holds enough. */
+  /** Asks the operator whether to use a voucher that holds enough. */
   confirm?(number: string): Promise<boolean>;
-  /** What its provider is told beside the payment. */
+  /** Further fields for the voucher's provider. */
   details?(voucher: Voucher): Partial<VoucherAuthRequest>;
 }
 
 /** Pays with vouchers whose numbers are read or typed. */
 export class NumberedVoucher {
-  /** Those whose provider is asked, or will be. */
+  /** The vouchers whose provider is being asked, or will be. */
   private readonly inFlight = new Set<string>();
-  /** Only if one does not pay, the next one is asked. */
+  /** Vouchers pay one after another: the next provider is asked only if the voucher before it did not pay. */
   private readonly turns = new Turns();
 
   constructor(
@@ -32,7 +32,7 @@ export class NumberedVoucher {
     private readonly habits: Habits,
   ) {}
 
-  /** Fails with what the operator is to read; ends when he has decided against it. */
+  /** Pays with this voucher. Fails with the text for the operator; ends without a payment when he decides against it. */
   async pay(number: string): Promise<void> {
     const { app, inFlight, visit } = this;
     const { busy, configService, voucherService } = app;

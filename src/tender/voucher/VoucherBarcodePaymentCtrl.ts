@@ -8,17 +8,20 @@ import { acceptVoucher } from "./acceptVoucher";
 import { searchOmni, showVouchers } from "./customerVouchers";
 import { NumberedVoucher } from "./NumberedVoucher";
 
-/** Of a promotional voucher's code: a mark and its owner's CPF. */
+/** The length of a promotional voucher's code: a mark and its owner's CPF. */
 const OMNI_LENGTH = 12;
 
 interface Params {
   paymentValue: number;
-  /** The kind. */
+  /** The kind of voucher. */
   voucherType: string;
   isPasswordRequired?: boolean;
 }
 
-/** Reads the barcode of a voucher. An exchange voucher pays at once; a promotional one leads to its owner's list. */
+/**
+ * Reads the barcode of a voucher. An exchange voucher pays at once; a promotional one opens the list of its owner's
+ * vouchers.
+ */
 export class VoucherBarcodePaymentCtrl {
   readonly reader: CodeReader;
   private readonly voucher: NumberedVoucher;

@@ -6,40 +6,40 @@ import { amountIn, withAmount } from "../../foundation/values";
 import { refusalIn } from "../../payment/Refusal";
 import type { SalePayment } from "../../payment/SalePayment";
 
-/** What a call about a voucher may carry; which of it depends on the kind, also what is told to be nothing. */
+/** The fields of a call about a voucher. Which ones are sent depends on its kind; some are sent as null. */
 export interface VoucherRequest {
   nsu?: Digits;
   voucherNumber?: Digits;
   companyNumber?: Digits | null;
   storeNumber?: Digits;
   terminalNumber?: Digits | null;
-  /** The kind. */
+  /** The kind of voucher. */
   type: string;
   /** Reais. */
   value?: number | null;
   authorizationCode?: string | null;
-  /** Of one attempt to pay: by it the provider finds what it was asked for. */
+  /** Identifies one attempt to pay. The provider finds the attempt by it. */
   contextUid?: string;
   date?: string | null;
 }
 
-/** As a search finds it. */
+/** A voucher as the search finds it. */
 export interface Voucher {
   number: string;
   /** Reais. */
   value: number;
   /** "AVAILABLE", "USED" or "PROCESSING". */
   status?: string;
-  /** With its offset from UTC. */
+  /** The time with its offset from UTC. */
   expirationDate?: string;
-  /** Of an exchange voucher: parts of the number by which it pays. */
+  /** Parts of the number with which an exchange voucher pays. */
   cardISO?: string;
   serialNumber?: string;
   mac?: string;
-  /** Of the device that was traded in for it. */
+  /** The telephone that was traded in for the voucher. */
   model?: string;
   imei?: string;
-  /** Known here alone: it can't be chosen any more. */
+  /** Set only by the app: the voucher can't be chosen any more. */
   used?: boolean;
 }
 
@@ -52,12 +52,12 @@ interface VoucherSearch {
   password?: string;
 }
 
-/** What a voucher is asked to pay. Without a value the back office decides. */
+/** The request for a payment by voucher. Without a value the back office decides the amount. */
 export interface VoucherAuthRequest extends VoucherRequest {
   password?: string | undefined;
   operator?: Seller;
   authorizer?: Seller;
-  /** Of the customer. */
+  /** The customer's document. */
   document?: string | null;
   documentType?: string | null;
   mac?: string | undefined;
@@ -69,7 +69,7 @@ interface Seller {
   name?: string | undefined;
 }
 
-/** The same of a voucher of which only parts of its number are known. */
+/** The request for a payment by a voucher of which only parts of the number are known. */
 interface SerialNumberAuthRequest {
   type: string;
   cardISO: string | undefined;
@@ -93,11 +93,11 @@ export interface VoucherAuthorization {
   /** The store's receipt. */
   businessReceipt?: string;
   safeNsu?: Digits;
-  /** Of one that does not pay: why. */
+  /** The reason why the voucher does not pay. */
   message?: string;
 }
 
-/** Of what `VoucherAuthRequest` may carry, the back office wants to be told what there is not. */
+/** The back office needs these fields of `VoucherAuthRequest` even when there is no value for them. */
 const NOTHING = {
   companyNumber: null,
   terminalNumber: null,
@@ -110,21 +110,21 @@ const NOTHING = {
   mac: null,
 };
 
-/** It is a payment of this sale already, or holds nothing any more. */
+/** Thrown when the voucher has paid in this sale already, or has no money left. */
 export class VoucherAlreadyUsedError extends Error {
   override readonly name = "VoucherAlreadyUsedError";
 }
 
-/** There is none that could pay. */
+/** Thrown when there is no voucher that could pay. */
 export class VoucherNotFoundError extends Error {
   override readonly name = "VoucherNotFoundError";
 }
 
-/** Vouchers of all kinds at the back office. */
+/** The back office's calls about vouchers of all kinds. */
 export class VoucherService {
   constructor(private readonly app: App) {}
 
-  /** A customer's own of one kind. */
+  /** Finds the customer's vouchers of one kind. */
   async searchByCustomer({ document, documentType }: CartCustomer, type: string): Promise<Voucher[]> {
     const { companyNumber, storeNumber, terminalNumber } = this.app.configService.config;
     return this.find({
@@ -137,7 +137,7 @@ export class VoucherService {
     });
   }
 
-  /** The same by what the operator has typed. */
+  /** Finds vouchers by a CPF that the operator has typed. */
   searchByDocument(value: string, type: string): Promise<Voucher[]> {
     const { companyNumber, storeNumber, terminalNumber: terminal } = this.app.configService.config;
     const customerDocument = { value, type: "CPF" };
@@ -154,7 +154,7 @@ export class VoucherService {
     const answer = await httpService.post<{ vouchers?: Voucher[] } | null>("/v1/voucher/search", request, {
       needs: [],
     });
-    // One that is overdrawn is spent, not absent.
+    // An overdrawn voucher is a spent one. The list must not leave it out.
     const vouchers = answer?.vouchers?.map((each) => (each?.value < 0 ? { ...each, value: 0 } : each));
     return withAmount(vouchers, "value");
   }
@@ -189,14 +189,14 @@ export class VoucherService {
       throw new VoucherAlreadyUsedError(`Voucher ${number} já utilizado!`);
   }
 
-  /** Whether this is the whole number of a voucher that was found by its owner. */
+  /** Whether this is the complete number of a voucher that was found by its owner. */
   isSameVoucher({ cardISO, serialNumber }: Voucher, number: Digits = ""): boolean {
     const text = `${number}`;
     if (!cardISO || !serialNumber || text.length <= 20) return false;
     return text.startsWith(cardISO) && text.slice(-10, -1) === serialNumber;
   }
 
-  /** The vouchers of a number, or of a customer by his document. */
+  /** Finds the balances of vouchers by their number, or by the customer's document. */
   async balance(voucherNumber: string): Promise<{ value: number }[]> {
     const { configService, httpService } = this.app;
     const { business, companyNumber, storeNumber, terminalNumber } = configService.config;
@@ -221,12 +221,12 @@ export class VoucherService {
     return this.tell("create", request);
   }
 
-  /** A payment that was authorised counts. */
+  /** Confirms a payment that was authorised. */
   confirm(request: VoucherRequest): Promise<void> {
     return this.tell("confirm", request);
   }
 
-  /** Gives back a payment that was authorised, or may have been. */
+  /** Undoes a payment that was authorised, or may have been. */
   cancel(request: VoucherRequest): Promise<void> {
     return this.tell("cancel", request);
   }

@@ -2,7 +2,10 @@ import type { App } from "../../app";
 import { partQuestion } from "../partQuestion";
 import { type Voucher, VoucherAlreadyUsedError, VoucherNotFoundError } from "./VoucherService";
 
-/** The voucher that was found, unless it holds less than it is to pay and the operator wants no part. Fails when it can't pay. */
+/**
+ * Returns the voucher if it can pay. When its balance is too low for the whole payment, the operator decides. Fails
+ * when it can't pay at all.
+ */
 export async function acceptVoucher(
   { alertService }: App,
   voucher: Voucher | undefined,

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { Voucher, VoucherAuthRequest } from "./VoucherService";
 
-/** What some vouchers are authorised with besides: who sells, and who buys. */
+/** Fields that some kinds of voucher need to pay: the seller and the customer. */
 export function authDetails(
   { cartService, userService }: App,
   { mac }: Voucher,

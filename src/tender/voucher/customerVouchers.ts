@@ -5,13 +5,13 @@ import { type Voucher, VoucherNotFoundError } from "./VoucherService";
 interface Owner {
   /** His CPF. */
   document: string;
-  /** Of a promotional voucher. */
+  /** The password of promotional vouchers. */
   password?: string | undefined;
-  /** The one whom the operator knows; the vouchers may be somebody else's. */
+  /** The sale's customer. The vouchers may belong to somebody else. */
   customer: CartCustomer | undefined;
 }
 
-/** A customer's promotional vouchers: their provider knows him by his CPF. */
+/** Finds a customer's promotional vouchers. Their provider knows him by his CPF. */
 export function searchOmni(
   { configService, voucherService }: App,
   { document, password = "" }: Owner,
@@ -22,7 +22,7 @@ export function searchOmni(
   return voucherService.search({ voucherNumber: document, type, companyNumber, terminal, nsu, password });
 }
 
-/** Opens the list of those that can pay. Fails when there is none. */
+/** Opens the list of the vouchers that can pay. Fails when there is none. */
 export async function showVouchers(
   { cartService, utilService, voucherService }: App,
   found: Voucher[],

@@ -4,14 +4,14 @@ import type { World } from "../../../sandbox/world";
 import type { VoucherPaymentCtrl } from "./VoucherPaymentCtrl";
 import { VoucherPaymentSearchCtrl } from "./VoucherPaymentSearchCtrl";
 import type { VoucherPaymentSearchOptionsCtrl } from "./VoucherPaymentSearchOptionsCtrl";
-// Loaded beforehand: the clock of the test does not wait for them.
+// Loads these files beforehand, because the clock of the test does not wait for them.
 import "../../cart/CartCtrl";
 import "../../fiscal/PaymentresultCtrl";
 import "../../payment/PaymentMethodsCtrl";
 import "./VoucherPaymentCtrl";
 import "./VoucherPaymentSearchOptionsCtrl";
 
-/** All vouchers of an owner, as the operator finds them by his CPF. */
+/** Pays with all vouchers of one owner, found by his CPF. */
 const allOf = (voucherType: string, unitValue: number) => async (world: World) => {
   const params = { paymentValue: unitValue, voucherType, isPasswordRequired: true };
   const screen = "calderine.voucherpaymentsearchoptions";

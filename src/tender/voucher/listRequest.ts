@@ -4,7 +4,10 @@ import type { VoucherListParams } from "./VoucherPaymentSearchCtrl";
 import type { Voucher } from "./VoucherService";
 import { type VoucherUse, voucherRequest } from "./voucherRequest";
 
-/** Asks a voucher of its owner's list for the payment in hand, each kind in its own way. */
+/**
+ * The request that takes the current payment from a voucher in its owner's list. Each kind of voucher has its own
+ * fields.
+ */
 export function listRequest(app: App, params: VoucherListParams, voucher: Voucher, value: number) {
   const { voucherType: type } = params;
   const use = uses[type] ?? wholeVoucher;
@@ -13,7 +16,7 @@ export function listRequest(app: App, params: VoucherListParams, voucher: Vouche
 
 type Use = (app: App, params: VoucherListParams, voucher: Voucher, value: number) => Omit<VoucherUse, "type">;
 
-// None names the voucher before it has paid: an undo could free one that was spent elsewhere.
+// No request names the voucher before it has paid: an undo could free a voucher that was spent elsewhere.
 const uses: Record<string, Use> = {
   VOUCHER_GIVEX: ({ cartService, voucherService }, { customer, voucherType }, voucher, value) => ({
     pending: { voucherOwner: customer },
@@ -53,7 +56,7 @@ const uses: Record<string, Use> = {
         }),
       record: ({ authorizationCode, voucherNumber }) => ({
         paymentCodeMethod: "VOUCHER_PROMO",
-        // In a text a mark stands before its owner's document.
+        // As a text, the number has a mark before the owner's document.
         voucherNumber: typeof voucherNumber === "string" ? voucherNumber.slice(1) : voucherNumber,
         paymentAuthorizationCode: authorizationCode,
         voucherOwner: customer,

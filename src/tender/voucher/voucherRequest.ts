@@ -12,7 +12,7 @@ export interface VoucherPayment extends SalePayment {
   expirationDate?: string | undefined;
   currentBalance?: number | undefined;
   voucherOwner?: CartCustomer | undefined;
-  /** Of the device that was traded in. */
+  /** The telephone that was traded in for the voucher. */
   model?: string | undefined;
   imei?: string | undefined;
   /** The store's receipt. */
@@ -23,10 +23,10 @@ export interface VoucherPayment extends SalePayment {
 export interface VoucherUse {
   /** The kind of voucher. */
   type: string;
-  /** What is known of the payment before it is granted. */
+  /** The fields that are known before the payment is granted. */
   pending: { voucherNumber?: string; [detail: string]: unknown };
   ask(contextUid: string): Promise<VoucherAuthorization>;
-  /** What its record has beside, or in place of, what all have. */
+  /** Fields that only this kind of voucher has, or has otherwise than all others. */
   record(answer: VoucherAuthorization): Partial<VoucherPayment>;
 }
 
@@ -37,7 +37,7 @@ const recordTypes: Record<string, string> = {
   VOUCHER_SAFE: SalePaymentTypes.SALE_VOUCHER_SAFE_PAYMENT,
 };
 
-/** Asks a voucher for the payment in hand. */
+/** The request that takes the current payment from a voucher. */
 export function voucherRequest(
   { configService, logService, paymentService }: App,
   { type: paymentCodeMethod, pending, ask, record }: VoucherUse,
@@ -55,7 +55,7 @@ export function voucherRequest(
     async ask() {
       const answer = await ask(contextUid);
       const { currentBalance, expirationDate, value } = answer;
-      // What its provider doesn't tell is as it was asked for.
+      // When the provider leaves the number out, it is the one that was asked for.
       const voucherNumber = answer.voucherNumber || pending.voucherNumber || "";
       const granted = {
         type,
@@ -69,7 +69,7 @@ export function voucherRequest(
         currentBalance,
         ...record(answer),
       };
-      // Some are spent whole, whatever is due.
+      // Some vouchers are spent as a whole, even if less is due.
       if (payment) payment.paymentValue = Math.min(Number(granted.paymentValue), paymentService.amountDue);
       return granted;
     },

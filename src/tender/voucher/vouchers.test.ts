@@ -18,7 +18,7 @@ const OVERDRAWN = "603628010000000000333";
 const customer = { documentType: "CPF", document: CPF, name: "Ana" };
 type Sale = Awaited<ReturnType<typeof saleToPay>>;
 
-/** Types a number, or the owner's CPF and password. */
+/** Types a voucher's number, or its owner's CPF and password. */
 async function type(sale: Sale, voucherType: string, value: string, params = {}, password = "") {
   const screen = voucherType === "VOUCHER_SAFE" ? "v3" : "";
   const ctrl = await sale.show<VoucherPaymentSearchOptionsCtrl>(
@@ -27,12 +27,12 @@ async function type(sale: Sale, voucherType: string, value: string, params = {},
   );
   ctrl.show(value === CPF ? "CPF" : screen ? "SAFE_VOUCHER" : "BARCODE");
   Object.assign(ctrl.voucherInput, { value, password });
-  // Twice, as impatient thumbs do.
+  // Taps twice, as impatient operators do.
   for (let taps = 0; taps < 2; taps++) void ctrl.confirm();
   await settled();
 }
 
-/** The list that follows, with these of its vouchers used in this order. */
+/** Waits for the list of vouchers, and uses those at these places, in this order. */
 async function use({ app }: Sale, ...places: number[]) {
   await expect.poll(() => app.screens.current?.state.name).toMatch(/voucherpaymentsearch(v3)?$/);
   const list = app.screens.current?.ctrl as VoucherPaymentSearchCtrl;
@@ -124,7 +124,7 @@ test("of several vouchers each pays what is left, those that expire first standi
 });
 
 test.each([
-  // The second one pays what the first one doesn't.
+  // The second voucher pays the rest.
   ["VOUCHER_GIVEX", "/v1/voucher/authorize/serial-number", [15, 45]],
   ["VOUCHER_OMNI", "/v1/voucher/authorize", [15]],
   ["VOUCHER_HALVIX", "/v1/voucher/authorize", [15, 45.9]],
@@ -245,11 +245,11 @@ test("an OMNI voucher whose number comes as a number pays, and is given back", a
 test.each([
   [
     "was not answered",
-    "Uma operação com recompra de R$ 100,00 foi interrompida. Confira com a operadora se ela foi aprovada.",
+    /^Pagamento com voucher de recompra de R\$ 100,00 interrompido em .*\. Não se sabe se foi aprovado: confira/,
   ],
   [
     "is given up with its sale",
-    "O voucher de recompra de R$ 100,00 já foi usado: peça o cancelamento à operadora.",
+    /^O voucher de recompra de R\$ 100,00 já foi usado em .*: peça o cancelamento à administradora\.$/,
   ],
 ])(
   "nobody can give a trade-in credit back from here: when it %s, the operator hears of it",
@@ -262,7 +262,7 @@ test.each([
     await sale.show("calderine.voucherpaymentsearch", params);
     await use(sale, 0);
     if (!isLost) await sale.app.paymentService.cancel(false);
-    expect(await sale.read()).toContain(notice);
+    expect(await sale.read()).toContainEqual(expect.stringMatching(notice));
     expect(sale.paid()).toEqual([]);
   },
 );
@@ -304,7 +304,7 @@ test("a credit that pays a part is not measured by what a campaign gives for pay
 });
 
 test.each([
-  // The customer pays less from an exchange voucher; a return credit is spent whole.
+  // With the discount less is taken from an exchange voucher. A return credit is spent as a whole.
   ["VOUCHER_GIVEX", 50, 40],
   ["VOUCHER_HALVIX", 55.9, 45.9],
 ])(
@@ -350,7 +350,7 @@ test("a known customer's vouchers are sought at once, where the store wants that
   expect(await sale.read()).toEqual([]);
   expect(sale.paid()).toEqual([30]);
 
-  // Not those that need his password.
+  // Vouchers that need the customer's password are not searched at once.
   const promotional = { ...params, voucherType: "VOUCHER_OMNI", isPasswordRequired: true };
   await sale.show("calderine.voucherpaymentsearchoptions", promotional);
   expect(await sale.read()).toEqual([]);

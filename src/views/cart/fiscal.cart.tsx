@@ -13,7 +13,7 @@ interface Props {
   ctrl: CartCtrl;
 }
 
-/** The sale of products: what is in it, and the way to its payment. */
+/** The cart for products. */
 export default function FiscalCart({ ctrl }: Props) {
   const { app, items } = ctrl;
   const back = ctrl.takesProducts && !app.screens.canGoBack && (

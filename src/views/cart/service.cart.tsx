@@ -12,7 +12,7 @@ interface Props {
   ctrl: CartCtrl;
 }
 
-/** A sale of recharges and gift cards alone. */
+/** The cart for recharges and gift cards. */
 export default function ServiceCart({ ctrl }: Props) {
   return (
     <Screen title={APP_NAME_DESC} footer={<Footer ctrl={ctrl} />}>

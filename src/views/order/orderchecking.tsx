@@ -2,7 +2,7 @@ import type { ItemSummary } from "../../cart/screen/orderChecking";
 import { BackButton } from "../../widgets/BackButton";
 import { Screen } from "../../widgets/Screen";
 
-/** The goods that have yet to be scanned for the orders in the sale. */
+/** Products of the sale's orders that still have to be scanned. */
 export default function OrderChecking({ ctrl }: { ctrl: { items: ItemSummary[]; close(): void } }) {
   const { close, items } = ctrl;
   return (

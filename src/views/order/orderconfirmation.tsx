@@ -5,7 +5,7 @@ import { Screen } from "../../widgets/Screen";
 interface Confirmation {
   order?: Order;
   infoText: string;
-  /** What the operator has to do himself. */
+  /** Something that the operator still has to do himself. */
   warningText?: string;
   close(): void;
 }

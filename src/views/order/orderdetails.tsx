@@ -95,7 +95,7 @@ function Actions({ ctrl }: Props) {
   );
 }
 
-/** Enough to find the sale on the store's own lists. */
+/** The last three digits. They are enough to find the sale in the store's own lists. */
 function lastThree(number: Digits | undefined): string {
   return Number(number) ? lastDigits(number, 3) : "";
 }

@@ -54,7 +54,10 @@ export default function CustomerModalDetails({ ctrl }: Props) {
   );
 }
 
-/** Enter in a field must not take a customer off his sale, nor a second tap where the button was that opened this. */
+/**
+ * The buttons for the sale's customer. "Fechar" is the main one and comes first, so that neither Enter nor a double tap
+ * on the button that has opened this window removes him.
+ */
 function ForSale({ ctrl }: Props) {
   return (
     <div class="bar">

@@ -3,7 +3,7 @@ import { APP_NAME_DESC } from "../../foundation/AppFields";
 import type { GenericPaymentCtrl } from "../../payment/GenericPaymentCtrl";
 import { Screen } from "../../widgets/Screen";
 
-/** Looks like the card's screen: a payment is on its way. */
+/** Shown while a payment is being made. Looks like the card reader's screen. */
 export default function GenericPayment({ ctrl }: { ctrl: GenericPaymentCtrl }) {
   const next = ctrl.isHeldUp && (
     <button type="submit" onClick={() => ctrl.goOn()}>

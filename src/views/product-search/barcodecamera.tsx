@@ -14,7 +14,7 @@ export default function BarcodeCamera({ ctrl }: { ctrl: ProductSearchCameraCtrl 
       <div class="aim" {...onSwipeLeft(() => ctrl.typeItems())}>
         <Video aria-hidden />
       </div>
-      {ctrl.reader.resting && <Loading text="Consultando..." />}
+      {ctrl.reader.asking && <Loading text="Consultando..." />}
     </Screen>
   );
 }

@@ -8,7 +8,7 @@ interface Props {
   disabled: boolean;
 }
 
-/** How far the sled reaches. It hears of it when the slider is released. */
+/** Sets the power of the sled's antenna. The sled gets it when the slider is released. */
 export function PowerSlider({ power, disabled }: Props) {
   return (
     <div class={disabled ? "power off" : "power"}>

@@ -1,6 +1,6 @@
 import type { ProductReading } from "../../capture/ProductReading";
 
-/** What the operator can do instead of reading the next code. */
+/** The buttons that the operator can use instead of reading the next code. */
 export function ReadingFoot({ ctrl }: { ctrl: ProductReading }) {
   const { partnership, reader } = ctrl;
   return (

@@ -6,13 +6,13 @@ import "../../themes/reading.css";
 interface Props {
   ctrl: { session: SledSession; connect(): Promise<void> };
   icon: LucideIcon;
-  /** Once the sled was taken off. */
+  /** The text when the sled was taken off. */
   absent: string;
-  /** What the operator is to do. */
+  /** The text that tells the operator what to do. */
   children: ComponentChildren;
 }
 
-/** What the sled waits for, or the way to connect it again. */
+/** Tells what the sled waits for, or offers to connect it again. */
 export function SledAim({ absent, children, ctrl, icon: Icon }: Props) {
   const { isAbsent } = ctrl.session;
   return (

@@ -8,7 +8,7 @@ interface Props {
   ctrl: { session: SledSession; power: SledPower; connect(): Promise<void> };
 }
 
-/** Where the sled waits for tags. */
+/** Tells the operator to read tags, and lets him change the sled's power. */
 export function TagAim({ ctrl }: Props) {
   const { power, session } = ctrl;
   return (

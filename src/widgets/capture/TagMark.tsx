@@ -4,12 +4,12 @@ import "../../themes/rfid.css";
 
 interface Props {
   status: EpcTagStatus | undefined;
-  /** What each picture tells. */
+  /** The meaning of the two icons, for people who can't see them. */
   good?: string;
   bad?: string;
 }
 
-/** How it went with a tag that the sled was to rewrite. */
+/** Shows whether the sled could change a tag. */
 export function TagMark({ status, good = "Alarme desativado", bad = "Alarme ativo" }: Props) {
   return (
     <span class="mark">

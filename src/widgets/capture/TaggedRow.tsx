@@ -13,12 +13,12 @@ interface Props {
   line: TaggedLine;
   status: EpcTagStatus | undefined;
   isWriting: boolean;
-  /** What the pictures of its status tell. */
+  /** The meaning of the icons for the tag's status. */
   marks?: { good: string; bad?: string };
   children?: ComponentChildren;
 }
 
-/** A product of a sale, whichever way it was told. */
+/** The fields that all kinds of sold products have. */
 interface TaggedLine {
   productCode: string;
   automationCode?: string | undefined;
@@ -32,7 +32,7 @@ interface TaggedLine {
   showrooming?: boolean | undefined;
 }
 
-/** Goods whose alarm the sled switches off or on. */
+/** A product whose alarm the sled switches off or on. */
 export function TaggedRow({ app, children, isWriting, line, marks, status }: Props) {
   const { epcTag, groupCode, orderNumber, productDescription = "", showrooming, unitValue = 0 } = line;
   const { totalValue } = line;

@@ -6,11 +6,11 @@ import { LoyaltyCategory } from "../LoyaltyCategory";
 
 interface Props {
   ctrl: CartCtrl;
-  /** What the way to identify a customer says. */
+  /** The text of the button that identifies a customer. */
   unknown: string;
 }
 
-/** Who buys, or the way to say who it is. */
+/** The sale's customer, or the button that identifies one. */
 export function CartCustomer({ ctrl, unknown }: Props) {
   const { customer } = ctrl.cart;
   const { giftcard_service_provider, promo_voucher_balance_enabled, promo_voucher_label } = ctrl.business;

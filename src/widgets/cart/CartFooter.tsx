@@ -7,7 +7,7 @@ interface Props {
   ctrl: CartCtrl;
 }
 
-/** What the sale as a whole has brought the customer, what can be done with it, and the way on. */
+/** The discounts and gifts of the whole sale, its actions, and the button to the next step. */
 export function CartFooter({ ctrl }: Props) {
   const { app, cart } = ctrl;
   return (
@@ -38,7 +38,9 @@ function Discounts({ ctrl }: Props) {
   const { totalDiscount, giftsQuantity } = ctrl.cart;
   return (
     <div class="cart-discounts">
-      Descontos: <b>{ctrl.app.automaticDiscounts.running ? "..." : formatMoney(totalDiscount)}</b>
+      <span>
+        Descontos: <b>{ctrl.app.automaticDiscounts.running ? "..." : formatMoney(totalDiscount)}</b>
+      </span>
       <button type="button" onClick={() => ctrl.showDiscountDetails()}>
         Ver detalhes
       </button>

@@ -19,7 +19,7 @@ export function CartLine({ ctrl, line }: Props) {
   const { business } = ctrl;
   const { productDescription, productType, quantitySold, saleUnit, epcTag, totalExhib, orderNumber } = line;
   const isMultiplied = business.item_multiplication_enabled === true;
-  // Elsewhere the field beside it tells the quantity.
+  // Otherwise the field beside it shows the quantity.
   const isCounted = productType === "MINIMUM_SALE_UNIT" || (!isMultiplied && quantitySold !== 1);
   const amount = formatMoney(isMultiplied ? totalExhib : totalExhib - loyaltyValue(line));
   const options = ctrl.lineOptions(line);

@@ -3,23 +3,23 @@ import { onSwipeLeft } from "../swipe";
 
 interface Props {
   title: string;
-  /** What is empty or false is left out; of what is true the name says it all. */
+  /** Names with their values. Empty or false values are left out; of true ones only the name is shown. */
   details: Record<string, ComponentChildren>;
-  /** Offers what else can be done with it, after a swipe or a tap on the row's button. */
+  /** Opens further options for the row, after a swipe or a tap on its button. */
   onOptions?: (() => void) | undefined;
-  /** Quantity and amount, which have a place of their own: the title may be as long as it likes. */
+  /** Quantity and amount. They have their own place, so that the title may have any length. */
   children: ComponentChildren;
-  /** Stands beside the title. */
+  /** A button beside the title. */
   shortcut?: ComponentChildren;
   after?: ComponentChildren;
 }
 
-/** What is sold with a product lies open in some row: its buttons are too near for swipes. */
+/** Whether the services of any product are open. Their buttons are too near for swipes. */
 function showsServices(): boolean {
   return document.querySelector(".cart-row details[open]") !== null;
 }
 
-/** Something that the sale holds. */
+/** A row for something in the sale. */
 export function CartRow({ title, details, onOptions, children, shortcut, after }: Props) {
   return (
     <div class="cart-row" {...(onOptions && onSwipeLeft(() => showsServices() || onOptions()))}>

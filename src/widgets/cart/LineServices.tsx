@@ -5,7 +5,7 @@ import type { NonFiscalItem } from "../../cart/SaleCart";
 import { formatMoney } from "../../foundation/money";
 import { additionalServices } from "../../servicesale/additionalServices";
 
-/** Warranties and insurances that are sold with a product, or the way to them. */
+/** Warranties and insurances of a product, or the button to add some. */
 export function LineServices({ ctrl, line }: { ctrl: CartCtrl; line: CartItem }) {
   if (!ctrl.offersServices(line)) return null;
   const change = () => ctrl.updateAdditionalServices(line);
@@ -42,7 +42,7 @@ export function LineServices({ ctrl, line }: { ctrl: CartCtrl; line: CartItem })
   );
 }
 
-/** One that came with an order has none of its own. */
+/** A service that came with an order has no description, so its type gives the name. */
 function nameOf({ description, nonFiscalOperationType }: NonFiscalItem): string | undefined {
   return description ?? additionalServices(nonFiscalOperationType);
 }

@@ -8,7 +8,7 @@ interface Props {
   line: CartItem;
 }
 
-/** Changes a product's quantity, by one or to what is typed. */
+/** Changes a product's quantity: by one, or to a typed number. */
 export function QuantityControls({ ctrl, line }: Props) {
   const { productDescription, displayQuantity } = line;
   const fixed = ctrl.isQuantityFixed(line);

@@ -1,6 +1,6 @@
 import type { CustomerForm } from "../../customer/form/CustomerForm";
 
-/** What the customer lets the store send to the address above. */
+/** Boxes for the messages that the customer allows the store to send to the address or phone above. */
 export function ConsentBoxes({ form, field }: { form: CustomerForm; field: "email" | "phone" }) {
   const { consent } = form;
   if (!consent) return null;

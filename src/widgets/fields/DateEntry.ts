@@ -1,6 +1,6 @@
 import { formatDay } from "../../foundation/days";
 
-/** A day while it is typed: eight digits, as people write them. */
+/** A day while the operator types it: eight digits, in the order day, month, year. */
 export class DateEntry {
   digits: string;
 
@@ -8,7 +8,7 @@ export class DateEntry {
     this.digits = day ? formatDay(day).replace(/\D/g, "") : "";
   }
 
-  /** Its midnight; nothing until the day is typed to its end, or when there is no such day. */
+  /** Midnight of the typed day. Nothing while digits are missing, or when there is no such day. */
   get date(): Date | undefined {
     const [, day, month, year] = (/^(\d\d)(\d\d)(\d{4})$/.exec(this.digits) ?? []).map(Number);
     if (!day || !month || !year) return undefined;
@@ -16,7 +16,7 @@ export class DateEntry {
     return date.getDate() === day && date.getMonth() === month - 1 ? date : undefined;
   }
 
-  /** 31/02 */
+  /** Whether all digits are there, but no such day exists, as with 31/02. */
   get isWrong(): boolean {
     return this.digits.length === 8 && !this.date;
   }

@@ -2,9 +2,9 @@ import type { App } from "../../app";
 import { type DocumentType, isDocumentValid } from "../../foundation/documents";
 
 interface Form {
-  /** Of a document that is typed to its end. */
+  /** Matches a document that is complete. */
   whole: RegExp;
-  /** For digits: how they are written. */
+  /** For documents of digits: the form in which they are written. */
   pattern?: string;
   maxLength?: number;
 }
@@ -16,13 +16,13 @@ const forms: Record<DocumentType, Form> = {
   RNE: { whole: /\S/ },
 };
 
-/** Somebody's document while it is typed. */
+/** A person's document while the operator types it. */
 export class DocumentEntry {
-  /** Without its mask. */
+  /** The document without its mask. */
   text: string;
   private chosen: DocumentType;
 
-  /** Of a type that nobody knows it is taken for a CPF. What is not known of somebody may be null. */
+  /** Takes an unknown type for a CPF. The back office may send null for data that it doesn't know. */
   constructor(
     private readonly app: App,
     type?: string | null,
@@ -35,7 +35,7 @@ export class DocumentEntry {
   get type(): DocumentType {
     return this.chosen;
   }
-  /** Another type is another document: the text goes. */
+  /** Empties the text, since another type means another document. */
   set type(type: DocumentType) {
     this.chosen = type;
     this.text = "";
@@ -50,7 +50,7 @@ export class DocumentEntry {
     return isDocumentValid(this.text, this.type) ? "valid" : "wrong";
   }
 
-  /** Tells the operator of a document that can't be right; settles when he has read it. */
+  /** Takes the typed text. Warns the operator of an invalid document, and settles when he has read that. */
   async change(text: string): Promise<void> {
     this.text = text;
     if (this.state === "wrong") await this.app.alertService.warn(`${this.type} inválido`);

@@ -6,11 +6,11 @@ interface Props {
   label?: string;
   required?: boolean;
   disabled?: boolean;
-  /** In place of the entry's own way to take what is typed. */
+  /** Takes the typed text instead of the entry. */
   onText?(text: string): void;
 }
 
-/** The e-mail field of every screen. */
+/** The field for e-mail addresses on all screens. */
 export function EmailAutoComplete({
   entry,
   label = "E-mail",

@@ -8,27 +8,27 @@ export function isEmail(text: string): boolean {
   return EMAIL.test(text);
 }
 
-/** An e-mail address while it is typed. The store's usual domains complete it. */
+/** An e-mail address while the operator types it. It suggests the store's usual domains. */
 export class EmailEntry {
   typed: string;
   suggestions: string[] = [];
   private readonly domains: string[];
 
-  /** Of somebody without an address the back office may send null. */
+  /** The back office may send null for a person without an address. */
   constructor(app: App, typed?: string | null) {
     this.typed = typed ?? "";
     const domains = app.configService.config.business.email_autocomplete_domain_list;
-    // A domain's first name has 2 to 26 characters and is more than a number.
+    // The first part of a domain has 2 to 26 characters, and not only digits.
     this.domains = domains.filter((domain) => /^(?!\d+\.)\w[\w-]{0,24}\w\./.test(domain));
   }
 
-  /** The address, once it is a whole one. */
+  /** The address; nothing while it is incomplete. */
   get defaultEmail(): string | undefined {
     const address = this.typed.trim();
     return isEmail(address) ? address : undefined;
   }
 
-  /** Something is there, and it is no address. */
+  /** Whether there is a text that is no address. */
   get isWrong(): boolean {
     return this.typed.trim() !== "" && this.defaultEmail === undefined;
   }

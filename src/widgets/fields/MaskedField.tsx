@@ -2,7 +2,7 @@ import { endOfDigits, masked, unmasked } from "./mask";
 
 interface Props {
   label: string;
-  /** Such as "999.999.999-99". */
+  /** The form of the digits, such as "999.999.999-99". */
   pattern: string;
   hint?: string;
   digits: string;
@@ -11,7 +11,7 @@ interface Props {
   isWrong?: boolean;
 }
 
-/** Takes digits and shows them in groups; the caret stays where the operator corrects something. */
+/** Takes digits and shows them in groups. When the operator corrects a digit, the caret stays there. */
 export function MaskedField({ label, pattern, hint, digits, onDigits, readOnly, isWrong }: Props) {
   return (
     <label>
@@ -22,7 +22,7 @@ export function MaskedField({ label, pattern, hint, digits, onDigits, readOnly, 
         autoComplete="off"
         readOnly={readOnly}
         aria-invalid={isWrong || undefined}
-        // What is no number was not typed here: the operator sees what he has to correct.
+        // A text with letters was not typed here. It is shown as it is, so that the operator sees what to correct.
         value={/[a-z]/i.test(digits) ? digits : masked(unmasked(digits, pattern), pattern)}
         onInput={({ currentTarget: field }) => {
           const typed = unmasked(field.value, pattern);

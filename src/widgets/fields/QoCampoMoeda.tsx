@@ -3,18 +3,18 @@ import { refuseScans } from "./refuseScans";
 
 interface Props extends MoneyFormat, MoneyBounds {
   label: string;
-  /** In reais. Without a value the field shows R$ 0,00. */
+  /** The amount in reais. Without a value the field shows R$ 0,00. */
   model: number | null | undefined;
-  /** Hears of every keyed amount within the bounds; anything else never shows. */
+  /** Called for each typed amount within the bounds. Other amounts are never shown. */
   onModel?(amount: number): void;
   /** The longest text that can be typed. */
   tamanhomax?: number;
   somenteleitura?: boolean;
-  /** The first digit takes the place of the whole amount, and Enter closes the keypad. */
+  /** The first digit replaces the whole amount, and Enter closes the keypad. */
   replaced?: boolean;
 }
 
-/** Keys an amount the way a cash register does: digits enter from the right, as cents. */
+/** A field for an amount. Digits enter from the right, as cents, like on a cash register. */
 export function QoCampoMoeda({
   label,
   model,
@@ -24,7 +24,7 @@ export function QoCampoMoeda({
   replaced = false,
   ...rules
 }: Props) {
-  // Keys come faster than the screen is drawn.
+  // Keeps the last amount, because keys may come faster than the screen is drawn.
   let keyed = model;
   return (
     <label>

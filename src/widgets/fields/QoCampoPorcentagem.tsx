@@ -5,14 +5,14 @@ interface Props {
   /** A whole percentage. */
   model: number | null | undefined;
   onModel(percentage: number): void;
-  /** More than this becomes this. */
+  /** The highest percentage. A higher one becomes this. */
   maxvalue?: number;
   /** The longest text that can be typed. */
   maxlength?: number;
   readyonly?: boolean;
 }
 
-/** Keys a whole percentage; the digits always enter before the "%". A comma that is typed shows, and takes no digits. */
+/** A field for a whole percentage. The digits always enter before the "%". A typed comma is shown, but takes no digits. */
 export function QoCampoPorcentagem({
   label,
   model,
@@ -30,7 +30,7 @@ export function QoCampoPorcentagem({
         maxLength={maxlength}
         readOnly={readyonly}
         ref={(field) => {
-          // What was typed stays, with its comma, for as long as it says the same.
+          // Keeps the typed text, with its comma, as long as its value is the same.
           if (field && (!field.value || keyedPercentage(field.value, maxvalue) !== (model ?? 0)))
             field.value = `${model ?? 0}%`;
         }}

@@ -1,6 +1,6 @@
 /**
- * Digits as people write them, by a pattern such as "999.999.999-99": as far as the digits go. A pattern may have
- * several forms, the shortest first and "|" between them: the first with room for all digits counts.
+ * Writes digits by a pattern such as "999.999.999-99", as far as they go. A pattern may have several forms, separated
+ * by "|", the shortest first. The first one with room for all digits is used.
  */
 export function masked(digits: string, pattern: string): string {
   const forms = pattern.split("|");
@@ -14,12 +14,12 @@ export function masked(digits: string, pattern: string): string {
   return written;
 }
 
-/** The digits of a text, as many as the pattern takes. */
+/** The digits of a text, but no more than the pattern has room for. */
 export function unmasked(text: string, pattern: string): string {
   return text.replace(/\D/g, "").slice(0, Math.max(...pattern.split("|").map(roomIn)));
 }
 
-/** Where the first so many digits of a written text end. */
+/** The place in a written text after its first `count` digits. */
 export function endOfDigits(count: number, written: string): number {
   return new RegExp(`^(\\D*\\d){${count}}`).exec(written)?.[0].length ?? 0;
 }

@@ -1,13 +1,13 @@
-/** Milliseconds between two characters: no finger is as quick. */
+/** In milliseconds. Two characters with a shorter gap were not typed by a finger. */
 const LONGEST_GAP = 80;
-/** Characters of the shortest barcode on a product. */
+/** The length of the shortest barcode on a product. */
 const SHORTEST_CODE = 8;
 
 let typed = { at: 0, length: 0, before: "" };
 
 /**
- * For a field that takes an amount: a scanner that works as a keyboard types into whatever has the focus, and what it
- * typed is undone. `<input onBeforeInput={refuseScans} />`
+ * Protects a field for an amount from scanners that work as keyboards: they type into whatever field has the focus. It
+ * undoes what they type. `<input onBeforeInput={refuseScans} />`
  */
 export function refuseScans(event: InputEvent & { currentTarget: HTMLInputElement }): void {
   const { currentTarget: field, data, timeStamp } = event;

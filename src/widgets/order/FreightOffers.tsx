@@ -15,7 +15,7 @@ import "../../themes/showrooming.css";
 interface Props<Offer> {
   app: App;
   offers: Offer[];
-  /** Without it they are only shown. */
+  /** Without this function the offers are only shown. */
   choose?(offer: Offer): void;
   chosen?: FreightSelection | undefined;
 }
@@ -72,7 +72,7 @@ export function Pickups({ app, offers, choose }: Props<PickupOffer>) {
   );
 }
 
-/** Where the products go. */
+/** The place to which the products go. */
 export function Destination({ isPickup, zipCode }: { isPickup: boolean; zipCode: string | undefined }) {
   if (isPickup) return <h2>Retirada em Loja</h2>;
   return (
@@ -82,7 +82,7 @@ export function Destination({ isPickup, zipCode }: { isPickup: boolean; zipCode:
   );
 }
 
-/** The way that was chosen for all products. */
+/** The chosen way of delivery for all products. */
 export function ChosenFreight({ app, freight }: { app: App; freight: FreightSelection }) {
   const { description, price, storeName } = freight;
   return (

@@ -13,11 +13,11 @@ interface Props {
   app: App;
   line: CartItem;
   codeLabel: string;
-  /** Also where the store's lines have one unit each. */
+  /** Shows the quantity even where each of the store's lines is one unit. */
   showsQuantity?: boolean;
 }
 
-/** A product of the sale, to be read only. */
+/** A product of the sale that can't be changed here. */
 export function SaleLine({ app, line, codeLabel, showsQuantity }: Props) {
   const { configService, fields, productService } = app;
   const { gift, groupCode, productDescription, productType, showrooming, totalExhib, totalValue } = line;

@@ -10,7 +10,7 @@ const labels: Partial<Record<OrderStatus, string>> = {
   PAID: "PAGAMENTO APROVADO",
 };
 
-/** What has become of an order, for the operator; nothing of what he has no use for. */
+/** The name of an order's state. Nothing for states that don't matter to the operator. */
 export function statusLabel(status: OrderStatus | undefined): string | undefined {
   return status && labels[status];
 }

@@ -3,21 +3,21 @@ import type { App } from "../../app";
 
 interface Props {
   app: App;
-  /** What is left to do about it: whatever made the fault must go. */
+  /** Removes whatever has caused the fault. */
   onFault(): void;
-  /** Drawn instead. */
+  /** Drawn instead of the faulty part. */
   instead?: ComponentChildren;
   children?: ComponentChildren;
 }
 
-/** Keeps a fault in drawing from freezing the page: what is inside goes, the rest lives on. */
+/** Keeps a fault in drawing from freezing the page: only the part inside it disappears. */
 export class FaultGuard extends Component<Props, { failed: boolean }> {
   override state = { failed: false };
 
   override componentDidCatch(fault: unknown): void {
     const { app, onFault } = this.props;
     this.setState({ failed: true });
-    // Not in the middle of the drawing.
+    // Waits until the drawing has ended.
     app.platform.clock.after(0, () => {
       app.startUp.uncaught(fault);
       onFault();

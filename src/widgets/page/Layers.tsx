@@ -4,16 +4,16 @@ import type { Layer, Popup, PopupInput, Window } from "../../shell/Popups";
 import { FaultGuard } from "./FaultGuard";
 import { Words } from "./Words";
 
-/** Milliseconds that it takes at least to see what a popup says. */
+/** In milliseconds. Nobody can read a popup in less time. */
 const READING = 400;
 
-/** Everything that lies over the screen: popups, windows and the busy overlay. */
+/** Everything above the screen: popups, windows and the busy overlay. */
 export function Layers({ app }: { app: App }) {
   const { layers } = app.popups;
   return (
     <>
       {layers.map((layer, place) => {
-        // Of several popups, as of several works, only the newest is seen.
+        // Of several popups only the newest is visible. The same holds for busy overlays.
         const below = layers.some(({ kind }, other) => other > place && kind === layer.kind);
         const id = `layer-${place}`;
         if (layer.kind !== "busy")
@@ -26,9 +26,13 @@ export function Layers({ app }: { app: App }) {
               )}
             </FaultGuard>
           );
+        // All busy overlays above the same popup share one dialog, because each dialog that opens makes the browser lay
+        // out the whole page.
+        if (layers[place + 1]?.kind === "busy") return null;
+        const ground = layers.slice(0, place).filter(({ kind }) => kind !== "busy");
         return (
           <Dialog
-            key={layer}
+            key={ground.pop() ?? "screen"}
             app={app}
             layer={layer}
             class={below ? "busy below" : "busy"}
@@ -42,16 +46,19 @@ export function Layers({ app }: { app: App }) {
   );
 }
 
-/** Whoever waits for its answer goes on as if the operator had closed it. */
+/**
+ * Closes a popup or window that can't be drawn. The code that waits for its answer goes on as if the operator had
+ * closed it.
+ */
 function giveUp(app: App, layer: Popup | Window): void {
   layer.close();
-  app.alertService.error("Não foi possível mostrar esta janela.");
+  app.alertService.error("Não foi possível mostrar esta janela. Tente novamente.");
 }
 
 interface PopupProps {
   app: App;
   popup: Popup;
-  /** Ties the message to the popup for whoever hears the screen. */
+  /** Connects the message with the popup for screen readers. */
   id: string;
   below: boolean;
 }
@@ -137,17 +144,18 @@ interface DialogProps extends DialogHTMLAttributes {
   layer: Layer;
 }
 
-/** Open for as long as it is drawn. */
+/** A dialog that is open as long as it is drawn. */
 function Dialog({ app, layer, ...props }: DialogProps) {
   const { popups } = app;
-  const isOver = () => !popups.layers.includes(layer);
+  // The dialog of a busy overlay may serve the next one.
+  const isOver = () => layer.kind !== "busy" && !popups.layers.includes(layer);
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: keys click the buttons inside
     <dialog
       {...props}
       ref={open}
       onClick={({ currentTarget: dialog }) => {
-        // What lies below is in use again at once, not only when all is drawn.
+        // Closes at once, without waiting until everything is drawn: so the elements below can be used again.
         if (isOver()) dialog.close();
       }}
       onCancel={(event) => {
@@ -155,8 +163,8 @@ function Dialog({ app, layer, ...props }: DialogProps) {
         popups.cancel(layer);
       }}
       onClose={({ currentTarget: dialog }) => {
-        // A browser closes it at the second Escape, whatever the first one did.
-        if (!isOver() && !dialog.open) dialog.showModal();
+        // Browsers close a dialog at the second Escape, even if the first one was refused.
+        if (!isOver() && dialog.isConnected && !dialog.open) dialog.showModal();
       }}
     />
   );
@@ -167,7 +175,7 @@ function open(dialog: HTMLDialogElement | null) {
   dialog?.showModal();
   const opened = performance.now();
   dialog?.addEventListener("keydown", (event) => {
-    // It ends what was being typed when the message came, which nobody has read yet.
+    // Ignores an early Enter. The operator was still typing when the message came, and has not read it.
     const isTooEarly = event.timeStamp - opened < READING && event.target instanceof HTMLButtonElement;
     if (event.key === "Enter" && isTooEarly) event.preventDefault();
   });
@@ -175,14 +183,14 @@ function open(dialog: HTMLDialogElement | null) {
     dialog?.close();
     const goBack = () => {
       if (document.activeElement !== document.body) return;
-      // On a screen that opened meanwhile the operator starts where he always does.
+      // When another screen has opened meanwhile, the focus goes to the place where that screen begins.
       const starts = document.querySelectorAll<HTMLElement>("h1, [autofocus]");
       const place = before?.isConnected ? before : starts[starts.length - 1];
       place?.focus({ preventScroll: true });
     };
-    // Older browsers leave the keyboard, and with it a code reader that types, nowhere.
+    // In older browsers nothing has the focus now, so typed characters, such as a scanner's, would be lost.
     goBack();
-    // A popup below is in sight, and can take the focus, only once all is drawn.
+    // A popup below becomes visible, and can take the focus, only when everything is drawn.
     queueMicrotask(goBack);
   };
 }

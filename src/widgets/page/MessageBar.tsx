@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 
-/** Slides in over the last lines of the content. */
+/** A short message that slides in over the last lines of the content. */
 export function MessageBar({ app: { snackbar } }: { app: App }) {
   const { visible, options } = snackbar;
   const { message, buttonName, buttonFunction = () => snackbar.hide() } = options;

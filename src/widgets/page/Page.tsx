@@ -7,7 +7,7 @@ import { Layers } from "./Layers";
 import { MessageBar } from "./MessageBar";
 import { PassingNote } from "./PassingNote";
 
-/** All that is seen. */
+/** The whole page: frame, screen, messages and popups. */
 export function Page({ app }: { app: App }) {
   const { shell, current } = app.screens;
   const screen = draw(app, current, () => app.screens.giveWay());
@@ -28,7 +28,7 @@ export function Page({ app }: { app: App }) {
   );
 }
 
-/** When the frame can't be drawn, the screen inside it is there without. */
+/** Draws a screen. If the frame around the screen can't be drawn, the screen is drawn without it. */
 function draw(app: App, screen: Screen | undefined, onFault: () => void, inside?: ComponentChildren) {
   if (!screen?.view) return null;
   const View = screen.view as ComponentType<{ ctrl: unknown }>;

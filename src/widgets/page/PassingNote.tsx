@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import { Words } from "./Words";
 
-/** Stands between the content of the screen and its foot, so that it covers nothing and moves no button. */
+/** A short notice between the content of the screen and its foot. There it covers nothing and moves no button. */
 export function PassingNote({ app: { toasts } }: { app: App }) {
   const { shown } = toasts;
   return (

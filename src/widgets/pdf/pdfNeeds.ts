@@ -1,4 +1,4 @@
-// What the reader of PDFs calls and the oldest browsers lack.
+// Functions that the reader of PDFs needs and the oldest browsers lack.
 import "core-js/stable/array/at";
 import "core-js/stable/array/find-last";
 import "core-js/stable/structured-clone";

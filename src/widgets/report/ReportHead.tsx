@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 
-/** Whose report it is: the operator who asks, and his store. */
+/** The operator who has opened the report, and his store. */
 export function ReportHead({ app: { configService, userService } }: { app: App }) {
   return (
     <p class="report-head">

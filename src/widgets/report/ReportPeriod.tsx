@@ -1,7 +1,7 @@
 import { formatDay } from "../../foundation/days";
 import type { SearchParams } from "../../report/ReportSearchCtrl";
 
-/** "De 01/03/2027 até 10/03/2027"; a date that was not given is left out. */
+/** "De 01/03/2027 até 10/03/2027". A missing date is left out. */
 export function ReportPeriod({ finalDate, initialDate }: SearchParams) {
   return (
     <p>

@@ -4,18 +4,18 @@ import { formatMoney } from "../../foundation/money";
 import { brandsIn, groupsBy, hasPaymentAuthorizerBrandName, sumValues } from "../../report/groups";
 import type { SaleSummary } from "../../report/ReportService";
 
-/** By the codes of ways to pay. */
+/** Icons by the code of the payment method. */
 const icons: Record<number, LucideIcon> = { 1: Banknote, 9: CreditCard, 11: CreditCard, 1000: Gift };
 
 interface Props {
   lines: SaleSummary[];
   withIcons?: boolean;
-  /** Below the ways to pay stands what was sold for. */
+  /** Adds the total of the sales below their payment methods. */
   withSubtotal?: boolean;
   byBrand?: boolean | undefined;
 }
 
-/** Amounts by ways to pay: those of sales, then what else came in. */
+/** Amounts by payment method: first those of sales, then all others. */
 export function Takings({ lines, withSubtotal, ...habits }: Props) {
   const sales = lines.filter(({ sale }) => sale);
   const others = lines.filter(({ sale }) => !sale);
@@ -52,7 +52,7 @@ function Methods({ byBrand, lines, title, withIcons }: Props & { title: string }
   );
 }
 
-/** A way to pay by cards of several brands. */
+/** A payment method with cards of several brands. */
 function Brands({ lines, name }: { lines: SaleSummary[]; name: string }) {
   return (
     <>

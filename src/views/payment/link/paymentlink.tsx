@@ -3,7 +3,7 @@ import { LinkProgress } from "../../../widgets/LinkProgress";
 import { Screen } from "../../../widgets/Screen";
 
 export default function PaymentLink({ ctrl }: { ctrl: PaymentLinkCtrl }) {
-  // They keep their place until the customer can pay.
+  // Invisible until the customer can pay. The buttons keep their place.
   const actions = !ctrl.isAutomatic && (
     <div class="stack" style={ctrl.isActive ? undefined : "visibility: hidden"}>
       <button type="button" disabled={ctrl.disableCopyButton} onClick={() => ctrl.copyToClipboard()}>

@@ -4,7 +4,7 @@ import { Screen } from "../../../widgets/Screen";
 
 export default function SitefPaymentLink({ ctrl }: { ctrl: SitefPaymentLinkCtrl }) {
   const { completed, countDown, isCopied, loadingMessage } = ctrl;
-  // They keep their place until the customer can pay.
+  // Invisible until the customer can pay. The buttons keep their place.
   const actions = (
     <div class="stack" style={completed ? undefined : "visibility: hidden"}>
       <button type="button" onClick={() => ctrl.copyToClipboard()}>

@@ -11,7 +11,7 @@ export default function ScannedExchangeCouponless({ ctrl }: { ctrl: ScannedExcha
     <Screen
       title="Sem Cupom"
       before={<FlowBack app={app} />}
-      // Only this is the form: the button that connects the reader submits nothing.
+      // Only the foot is a form: the button that connects the reader must not submit it.
       footer={
         <form
           onSubmit={(event) => {

@@ -8,7 +8,7 @@ import "../../../../../themes/reading.css";
 export default function BillingPaymentScannedSearch({ ctrl }: { ctrl: BillingPaymentScannedSearchCtrl }) {
   const { byCamera, bySled, canFinish } = ctrl;
   const advice = "Posicione o código de barras sob a linha e aguarde a leitura automática.";
-  // It keeps its place: the camera's preview lies right above it.
+  // Hidden but not removed, because the camera's preview lies right above it.
   const foot = (
     <button
       type="submit"
