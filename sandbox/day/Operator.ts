@@ -5,7 +5,7 @@ import { settled } from "../devices/handClock";
 import type { Dice } from "../dice";
 import type { World } from "../world";
 import { knownAnswer, knownCode } from "./knowledge";
-import { centsOf, giveBackByHand, wrongChange } from "./money";
+import { centsOf, undoByHand, wrongChange } from "./money";
 import { type Control, look, type Sight } from "./sight";
 
 const SECOND = 1000;
@@ -96,7 +96,7 @@ export class Operator {
   private afterMoney(control: Control): Control {
     const sight = look(this.world.app);
     if (control.name === "Dinheiro") this.cash.push(centsOf(find(sight, "A pagar")?.value));
-    else if (!giveBackByHand(this.world, sight, this.receipt)) return find(sight, "Não") ?? control;
+    else if (!undoByHand(this.world, sight, this.receipt)) return find(sight, "Não") ?? control;
     return control;
   }
 

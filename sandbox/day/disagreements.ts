@@ -88,7 +88,7 @@ export async function disagreements(
   // Once for each of them.
   const isTold = ({ value }: BookEntry, place: number) => {
     const same = open.slice(0, place + 1).filter((entry) => entry.value === value);
-    const notice = `de ${formatMoney(value).replace(/\s/, " ")} foi interrompida`;
+    const notice = `de ${formatMoney(value).replace(/\s/, " ")} interrompido`;
     return told.filter((text) => text.includes(notice)).length >= same.length;
   };
   say(

@@ -4,42 +4,41 @@ import type { SoldSale } from "../backOffice/sales";
 import type { World } from "../world";
 import type { Sight } from "./sight";
 
-/** Of an amount as it stands on the screen. */
+/** The cents of an amount that the screen shows as "R$ 1.234,56". */
 export function centsOf(amount = ""): number {
   return Number(amount.replace(/\D/g, ""));
 }
 
 /**
- * What is wrong, on the last screen of a sale, with the change that the customer gets, in words. `handed`: the cents that he
- * would have handed over, at each tap that takes cash.
+ * Compares the change on the last screen of a sale with the cash that the customer gave. Each tap on "Dinheiro" may have been
+ * the one that counted: `handed` has the cents of all of them. Returns the fault in words.
  */
 export function wrongChange({ backOffice }: World, { text }: Sight, handed: number[]): string[] {
   const { salePayments = [] } = backOffice.data.sales.at(-1)?.sale ?? {};
   const paid = salePayments.findLast(({ paymentCodeMethod }) => paymentCodeMethod === "CASH");
   const taken = paid && centsOf(formatMoney(Number(paid.paymentValue)));
-  // Where the amount can't be changed, he hands over what is due.
+  // Some shops fix the amount. There the customer gives exactly what he owes, and `handed` has a 0.
   const due = taken && handed.length ? handed.map((cents) => Math.max(0, cents - taken)) : [0];
   const told = centsOf(/TROCO:\s+(R\$\s[\d.,]+)/.exec(text)?.[1]);
   return due.includes(told) ? [] : [`${told} cents of change instead of ${due}`];
 }
 
 /**
- * The integrated terminal gives no money back by itself: where it tells the operator to do so, he does. False when he finds
- * nothing to give back. `receipt`: of the sale that comes back, if one does.
+ * The integrated card terminal can't undo a card payment by itself: it asks the operator to do so in its own menu. Does
+ * that, and returns whether each payment is undone now. `receipt` is the sale whose goods come back, if there is one.
  */
-export function giveBackByHand({ lio, tef }: World, { text }: Sight, receipt?: SoldSale): boolean {
-  const told = /(?:cancelar:|Cancele|com cartão de)\s+([R$\s\d.,+]+)/.exec(text)?.[1];
-  if (!told || !text.includes("Minha LIO > ")) return true;
-  const payments: DetailedPayment[] = (receipt?.sale.salePayments ?? []).map((payment) => ({ ...payment }));
-  const paid = payments.map(({ paymentAuthorizerNSU }) => paymentAuthorizerNSU);
-  const isCharged = told.split("+").map((amount) => {
-    const charged = tef.payments.filter(
-      ({ cents, state }) => cents === centsOf(amount) && state !== "undone",
-    );
-    const meant = charged.find(({ number }) => paid.includes(`9${number}`));
+export function undoByHand({ lio, tef }: World, { text }: Sight, receipt?: SoldSale): boolean {
+  if (!text.includes("Minha LIO > ")) return true;
+  const ofSale: DetailedPayment[] = (receipt?.sale.salePayments ?? []).map((payment) => ({ ...payment }));
+  const numbers = ofSale.map(({ paymentAuthorizerNSU }) => paymentAuthorizerNSU);
+  const isUndone = Array.from(text.matchAll(/R\$\s[\d.]+,\d\d/g), ([amount]) => {
+    const same = tef.payments.filter(({ cents }) => cents === centsOf(amount));
+    const meant = same.find(({ number }) => numbers.includes(`9${number}`));
+    if (meant?.state === "undone") return true;
+    const isCharged = same.some(({ state }) => state !== "undone");
     if (meant) void tef.network.settle("undo", meant.number, false);
     else void lio.cancelSale(centsOf(amount) / 100);
-    return charged.length > 0;
+    return isCharged;
   });
-  return isCharged.every(Boolean);
+  return isUndone.every(Boolean);
 }
