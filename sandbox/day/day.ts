@@ -19,15 +19,12 @@ const screens = import.meta.glob([
   "!../../src/**/*.test.ts",
 ]);
 
-/** The code of all screens: the clock of a day does not wait for it. */
+/** Loads the code of all screens, because the clock of a day doesn't wait for it. */
 export async function loadScreens(): Promise<void> {
   await Promise.all(Object.values(screens).map((load) => load()));
 }
 
-/**
- * A day of this many deeds, by chance that the seed decides. Gives the first thing that is wrong, with all that happened
- * until then.
- */
+/** Lives a day of so many deeds. The seed decides them all. Stops at the first fault and returns it with the story so far. */
 export async function liveDay(
   seed: number,
   length: number,
@@ -41,7 +38,7 @@ export async function liveDay(
   Object.assign(world.backOffice.data.settings, settings);
   operator.tell(`has ${device.name}, in a shop with ${JSON.stringify(drawn)}`);
   stockUp(world);
-  // An associate pays by his card alone.
+  // In some shops this customer is an associate, who can only pay by his card.
   const associate = world.backOffice.data.customers.find(({ document }) => document === "12345678909");
   if (associate && dice.random(3) === 0) associate.avaliablePaymentMethods = ["EMPLOYEEE_CARD"];
   try {
@@ -69,7 +66,7 @@ export async function liveDay(
   return { story: operator.story, world };
 }
 
-/** Enough telephones, headphones, tags and tickets for a long day, and orders that have paid something. */
+/** Adds enough telephones, headphones, tags and tickets for a long day. Half of the unpaid orders get a first payment. */
 function stockUp({ backOffice, sled }: World): void {
   for (const [place, order] of backOffice.data.orders.entries())
     if (order.status === "CHECKOUT" && place % 2) order.orderPayments ??= [paid(10)];
@@ -89,7 +86,7 @@ function withCheckDigit(digits: string): string {
   return `${digits}${(10 - (sum % 10)) % 10}`;
 }
 
-/** One deed with all that may go wrong, and what follows until the next customer comes. False: it was left half way. */
+/** Does one deed while something goes wrong, and gets ready for the next customer. False: the operator left it half way. */
 async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   const { dice, world } = operator;
   // Without room nobody signs in: a day would not go on.
@@ -102,7 +99,7 @@ async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
     end = disasters[disaster](world, nth);
   };
   operator.strike = () => {};
-  // Either at once, or when it comes to money.
+  // The disaster strikes at once or when money is taken, or not at all.
   if (dice.random(3)) operator.strike = strike;
   else if (dice.random(2)) strike();
   if (dice.random(2)) operator.patience = dice.random(25);
@@ -112,9 +109,9 @@ async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   if (isLeft && !(await survive(operator, () => operator.turnAway()))) return false;
   await survive(operator, () => operator.goHome());
   await world.clock.advance(2 * MINUTE);
-  // Something may have come up meanwhile.
+  // A notice may have come up meanwhile, which the operator has to read.
   if (!find(look(world.app), "Menu")) await survive(operator, () => operator.goHome());
-  // A card reader that has hung up itself is of no use before the next start.
+  // A card reader that hangs works again only after a restart of the app.
   if (world.tef.turns.some(({ isOver }) => !isOver)) await startAgain(operator, "the reader hangs");
   return true;
 }
@@ -127,7 +124,7 @@ async function startAgain(operator: Operator, why: string): Promise<void> {
   await operator.world.clock.advance(MINUTE);
 }
 
-/** Gives what ended the work too early. */
+/** Does the work, and returns what ended it early, if anything did. */
 async function survive(operator: Operator, work: () => Promise<void>): Promise<unknown> {
   try {
     await work();

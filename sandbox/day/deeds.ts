@@ -2,10 +2,10 @@ import { allMethods } from "../../src/payment/menu/methods";
 import { finishedSales, type SoldSale } from "../backOffice/sales";
 import { find, type Operator } from "./Operator";
 
-/** Something that an operator does between two customers. */
+/** A task of an operator, from one customer to the next. */
 export type Deed = (operator: Operator) => Promise<void>;
 
-/** Some are bought more than others. */
+/** The codes of the products that customers buy. Those that stand here twice are bought more often. */
 const products = "1001 1002 1003 1004 1005 1006 1007 1101 4001 4001 4002 4002 4003 4004 6004".split(" ");
 
 async function fillCart(operator: Operator): Promise<void> {
@@ -19,18 +19,18 @@ async function fillCart(operator: Operator): Promise<void> {
   await operator.go("Carrinho");
 }
 
-/** Every shop has this way to find a product. What is sold with services leads to the cart by itself. */
+/** Finds a product by "Consultar Produtos", which every shop has, and taps this button on its screen. */
 async function add(operator: Operator, code: string, button = "Adicionar ao carrinho"): Promise<void> {
   await operator.go("Menu", "Consultar Produtos", ["Código", code], "Pesquisar", button);
 }
 
-/** By whatever way the shop offers. */
+/** Identifies a customer by any of the ways that the shop offers. */
 async function identify(operator: Operator): Promise<void> {
   await operator.go("Menu", "Identificar Cliente");
   await operator.reach((sight) => find(sight, "Cliente identificado"), "the customer", 20);
 }
 
-/** Pays what is in the cart, by this method first, in one part or more. */
+/** Takes the payment of the sale in one or more parts, the first one by this method. */
 async function pay(operator: Operator, method: string, button = "Pagar"): Promise<void> {
   const { dice } = operator;
   operator.use(await operator.reach((sight) => find(sight, button), button, 25));
@@ -73,14 +73,14 @@ const hasUnits = ({ sale, storeNumber }: SoldSale) =>
 const isReversible = ({ sale }: SoldSale) =>
   sale.salePayments.every(({ paymentCodeMethod = "" }) => /CREDIT|DEBIT|QR|LINK/.test(paymentCodeMethod));
 
-/** By its receipt, which the customer has with him. Mostly it is one that may come back. */
+/** Returns the goods of a sale, which is found by its receipt. Mostly it is a sale that fits this operation. */
 const takeBack =
   (operation: string, fits: (operator: Operator, sale: SoldSale) => boolean) =>
   async (operator: Operator) => {
     const { dice, world } = operator;
     const sales = finishedSales(world.backOffice);
     const fitting = sales.filter((sale) => !sale.returned && fits(operator, sale));
-    // Who was refused comes again.
+    // A customer who was refused often comes again.
     const refused = fitting.find((sale) => sale === operator.receipt);
     operator.receipt = (dice.random(2) && refused) || (dice.pick(fitting) ?? dice.pick(sales));
     await identify(operator);
@@ -88,10 +88,10 @@ const takeBack =
     await finish(operator);
   };
 
-/** Somebody has just bought headphones, and thinks again. */
+/** Sells headphones to a customer who returns them at once. */
 async function regret(operator: Operator): Promise<void> {
   const { dice, strike, world } = operator;
-  // What goes wrong waits until the money goes back.
+  // The disaster waits until the money goes back.
   operator.strike = () => {};
   await add(operator, "4002");
   await operator.go("Carrinho");
@@ -102,13 +102,13 @@ async function regret(operator: Operator): Promise<void> {
   await takeBack("Devolução", (_, sale) => sale === bought)(operator);
 }
 
-/** Goes on with it to its receipt. */
+/** Goes on with the operation until its receipt is there. */
 async function finish(operator: Operator): Promise<void> {
   operator.strike();
   operator.use(await operator.reach((sight) => find(sight, "Nova venda"), "the receipt", 40));
 }
 
-/** Several at once, where the shop gathers them; then what is in the cart may come with them. */
+/** Loads and pays an order. In shops that gather orders there may be several, and products in the cart before. */
 async function loadOrders(operator: Operator): Promise<void> {
   const { dice, world } = operator;
   const { orders, settings } = world.backOffice.data;
@@ -135,7 +135,7 @@ async function loadGiftCard(operator: Operator): Promise<void> {
   await pay(operator, "Dinheiro", "Efetuar pagamento");
 }
 
-/** What somebody owes on his store card. */
+/** Takes the payment of a store card's bills. */
 async function payBills(operator: Operator): Promise<void> {
   await operator.go("Menu", "Operações", "Pagamentos", "Buscar por CPF");
   await finish(operator);
@@ -146,14 +146,14 @@ async function sellRecharge(operator: Operator): Promise<void> {
   await pay(operator, "Crédito", "Efetuar pagamento");
 }
 
-/** To somebody whose covenant may pay for him. */
+/** Sells to the member of a covenant, which may pay for him. */
 async function sellToMember(operator: Operator): Promise<void> {
   await operator.go("Menu", "Convênio", "Associação dos Comerciários");
   await fillCart(operator);
   await pay(operator, "Convênio");
 }
 
-/** With a warranty or an insurance. */
+/** Sells a product with a warranty or an insurance. */
 async function sellWithServices(operator: Operator): Promise<void> {
   await identify(operator);
   await add(operator, operator.dice.pick(["4001", "4004"]));
@@ -161,7 +161,7 @@ async function sellWithServices(operator: Operator): Promise<void> {
   await pay(operator, "Crédito");
 }
 
-/** What the customer gets at home, or in another store. */
+/** Sells a product that is sent to the customer's address. */
 async function sellFromElsewhere(operator: Operator): Promise<void> {
   const { dice } = operator;
   await identify(operator);
@@ -172,7 +172,7 @@ async function sellFromElsewhere(operator: Operator): Promise<void> {
   await pay(operator, "Crédito", "Pagamento");
 }
 
-/** After a sale that is worth it. */
+/** Sells something, and validates the customer's parking ticket. */
 async function letCarOut(operator: Operator): Promise<void> {
   await sell(operator);
   await operator.go("Validar ticket", "OK");
@@ -185,7 +185,7 @@ async function giveAway(operator: Operator): Promise<void> {
   await finish(operator);
 }
 
-/** Somebody else goes on with the customer. */
+/** Fills the cart and signs out. The next operator begins anew. */
 async function changeOperator(operator: Operator): Promise<void> {
   await fillCart(operator);
   await operator.go("Menu", "Sair", "OK");
@@ -193,7 +193,7 @@ async function changeOperator(operator: Operator): Promise<void> {
   await sell(operator);
 }
 
-/** They are found by their tags. */
+/** Exchanges a product that is found by its tag. */
 async function exchangeByTags(operator: Operator): Promise<void> {
   const { dice, world } = operator;
   const sold = finishedSales(world.backOffice).flatMap(({ sale }) => sale.fiscalItems);
@@ -203,7 +203,7 @@ async function exchangeByTags(operator: Operator): Promise<void> {
   await finish(operator);
 }
 
-/** Taps whatever there is. */
+/** Taps buttons at random. */
 async function lookAround(operator: Operator): Promise<void> {
   for (let taps = 0; taps < 30; taps++) {
     const sight = await operator.see();

@@ -13,7 +13,7 @@ import type { Data } from "../backOffice/seed";
 type Sale = SoldSale["sale"];
 type WithDiscounts = { discounts?: CartDiscount[] | null };
 
-/** What was sold, paid or taken back at another price than the shop's, in words. */
+/** Finds sales, bills and returns whose amounts differ from the shop's prices, and describes them in words. */
 export function wrongPrices(office: BackOffice): string[] {
   const { billPayments, returns, sales } = office.data;
   const counts = ({ state }: { state: string }) => state === "confirmed";
@@ -24,7 +24,7 @@ export function wrongPrices(office: BackOffice): string[] {
   ];
 }
 
-/** Goods at their prices less the discounts that the sale names, and whatever was sold with them. */
+/** Checks the price of each line, of services and of freight, and whether the sale's discounts are justified. */
 function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): string[] {
   const { data } = office;
   const { discounts = [], fiscalItems, nonFiscalItems, serviceItems, showroomingInfo, totalValue } = sale;
@@ -60,7 +60,7 @@ function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): stri
   const twice = names.filter((name, place) => names.indexOf(name) < place && !/PLAN/.test(name));
   if (twice.length && !orders.length) faults.push(`twice less ${twice}`);
 
-  // A merged order has that of its parts.
+  // A merged order repeats the freight of its parts.
   const parts = ordered.filter(({ orderNumber }) => !data.mergedOrders[`${orderNumber}`]);
   const freight = freightOf(showroomingInfo?.freightSelected) + freightIn(parts);
   if (!isNear(freightIn([sale]), freight))
@@ -93,12 +93,12 @@ function isOfOrder({ source, value }: CartDiscount, ordered: WithDiscounts[]): b
   );
 }
 
-/** What it takes off this price, in reais. */
+/** The reais that the discount takes off this price. */
 function amountOf({ type, value }: CartDiscount, price: number): number {
   return type === "PERCENT" ? (price * value) / 100 : value;
 }
 
-/** Whether an operator may give it. One on the whole sale falls when some of the goods go. */
+/** Whether a rule lets operators give this discount. Rules without a limit leave the decision to the back office. */
 function isByRule(
   discount: CartDiscount,
   { discountRules }: Data,
@@ -172,7 +172,7 @@ function faultsOfReturn({ request, sold }: Data["returns"][number]): string[] {
   return isNear(totalValue, worth) ? [] : [`${totalValue} back for ${worth} of sale ${sold.nsu}`];
 }
 
-/** What was paid for these goods. */
+/** The part of the sale's payments that was for the returned goods. */
 export function worthOf(request: ReturnRequest, sold: SoldSale): number {
   const { fiscalItems, nonFiscalItems, serviceItems, totalValue: paid } = sold.sale;
   const others = [
@@ -193,7 +193,7 @@ export function sumOf(values: unknown[]): number {
   return values.reduce<number>((sum, value) => sum + Number(value ?? 0), 0);
 }
 
-/** But for the cents of a few roundings. */
+/** Whether the amounts are equal, apart from a few cents that come from rounding. */
 export function isNear(one: number, other: number): boolean {
   return isUpTo(one, other) && isUpTo(other, one);
 }

@@ -7,7 +7,10 @@ import { isNear, sumOf, worthOf } from "./prices";
 
 type Return = Data["returns"][number];
 
-/** Whose customer has got another sum for what he brought back than it has cost, by whatever ways, in words. */
+/**
+ * Compares, for each sale whose goods came back, all the money and credits that the customer got for them with what he had
+ * paid. Returns the differences in words.
+ */
 export function wrongRefunds(world: World): string[] {
   const { returns } = world.backOffice.data;
   const sales = new Set(returns.flatMap(({ sold }) => sold ?? []));
@@ -19,10 +22,13 @@ export function wrongRefunds(world: World): string[] {
   });
 }
 
-/** A sale that is annulled, or comes back on its day, does so whole, and each payment as it was made; later the goods count. */
+/**
+ * What the customer must get for this return. On the day of the sale all of it comes back, and each payment goes back whole.
+ * Later he gets the value of the goods.
+ */
 function dueFor({ request }: Return, sold: SoldSale): number {
   const { operationType, transactionKey, tuples } = request;
-  // The customer has got another unit for it.
+  // In this exchange the customer gets another unit instead of money.
   if (tuples) return 0;
   const isOfDay = dayOf(transactionKey.date) === dayOf(sold.date);
   const isWhole = operationType === "ANNULMENT" || (operationType === "CASH_RETURN" && isOfDay);
@@ -31,7 +37,7 @@ function dueFor({ request }: Return, sold: SoldSale): number {
     : worthOf(request, sold);
 }
 
-/** By the card reader, by wallets and links, and by the back office itself. */
+/** The amounts that went back through the card reader, through wallets and links, and through the back office itself. */
 function paidBack({ backOffice: { data }, tef }: World, { sale }: SoldSale, returns: Return[]): number[] {
   const numbers = sale.salePayments.map((payment) => `${payment.paymentAuthorizationNSU}`);
   const reversals = tef.payments.filter(

@@ -3,11 +3,10 @@ import { parameterTable } from "../../src/foundation/parameters/parameterTable";
 import { allMethods } from "../../src/payment/menu/methods";
 import type { Dice } from "../dice";
 import { fullShop } from "../fullShop";
-import { unmended } from "./unmended";
 
 type Settings = Record<string, unknown>;
 
-/** What the app runs on, with the settings that go with it. Most shops have the first. */
+/** The devices that the app runs on, with the settings that they need. The first one is the most common. */
 const devices: { name: string; platform?: "browser"; model?: string; settings?: Settings }[] = [
   { name: "a handheld with a camera" },
   { name: "a handheld with a camera" },
@@ -27,7 +26,10 @@ const devices: { name: string; platform?: "browser"; model?: string; settings?: 
   { name: "a browser", platform: "browser" },
 ];
 
-/** What shops choose, by parameter. Where most choose the same, it stands here more than once. */
+/**
+ * The values that shops choose for a parameter. A value that is more common stands here more than once. Parameters that are
+ * on or off need no row, unless half of the shops have them on.
+ */
 const choices: Record<string, unknown[]> = {
   "calderine.tefserver.provider": ["Quor", "SoftwareExpress"],
   "calderine.business.allow-different-customers-on-orders": [true, false],
@@ -77,10 +79,10 @@ const choices: Record<string, unknown[]> = {
   "calderine.business.seller-identification-mode": ["desativado", "desativado", "item", "venda"],
 };
 
-/** Whatever else a shop switches on or off: as newcomers see it, or as the app has it, but for one in so many. */
+/** One of so many other switches is the opposite of what it is in the full shop or, if it isn't there, in the app. */
 const ODD = 10;
 
-/** A shop like no other, and the device that its operator has in hand. */
+/** Draws the settings of a shop and the device of its operator. `drawn` has those settings that differ between shops. */
 export function drawShop(dice: Dice) {
   const settings: Settings = { ...fullShop };
   settings["calderine.business.available-payment-methods"] = allMethods
@@ -92,11 +94,11 @@ export function drawShop(dice: Dice) {
     if (dice.random(ODD) === 0) drawn[parameter] = !(settings[parameter] ?? isOn);
   for (const [parameter, values] of Object.entries(choices)) drawn[parameter] = dice.pick(values);
   const device = dice.pick(devices);
-  Object.assign(drawn, device.settings, ...Object.values(unmended));
+  Object.assign(drawn, device.settings);
   return { device, drawn, settings: { ...settings, ...drawn } };
 }
 
-/** Every parameter that is on or off, with the app's own choice. */
+/** All parameters that are on or off, with the app's built-in values. */
 function switches(): Record<string, boolean> {
   const config = new BaseConfig();
   return Object.fromEntries(
