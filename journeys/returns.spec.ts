@@ -11,26 +11,29 @@ test.beforeEach(async ({ page, world }) => {
   await signIn(page, "supervisor");
 });
 
-const SHIRT = "7891000100103";
-const JEANS = "7891000100202";
-const TELEPHONE = "7891000400104";
-const TELEVISION = "7891000400401";
+const SHIRT = { code: "7891000100103", name: "Camiseta básica" };
+const JEANS = { code: "7891000100202", name: "Calça jeans" };
+const TELEPHONE = { code: "7891000400104", name: "Celular" };
+const TELEVISION = { code: "7891000400401", name: "Televisor 55 polegadas" };
 
 /** Puts these products into the cart, a telephone by its IMEI, and goes on to the choice of a payment. */
-async function fill(page: Page, ...codes: string[]): Promise<void> {
-  for (const code of codes) {
-    await read(page, code);
-    if (code !== TELEPHONE) continue;
-    await button(page, "Adicionar ao carrinho").tap();
-    await page.getByRole("dialog").getByRole("textbox").fill("490154203237518");
-    await button(page, "OK").tap();
+async function fill(page: Page, ...products: (typeof SHIRT)[]): Promise<void> {
+  for (const product of products) {
+    await read(page, product.code);
+    if (product === TELEPHONE) {
+      await button(page, "Adicionar ao carrinho").tap();
+      await page.getByRole("dialog").getByRole("textbox").fill("490154203237518");
+      await button(page, "OK").tap();
+    }
+    // The camera reads nothing until the product is in the cart.
+    await expect(page.getByText(`Adicionado ao carrinho: ${product.name}`)).toBeVisible();
   }
   await button(page, "Carrinho").tap();
   await button(page, "Pagar").tap();
 }
 
-async function sell(page: Page, ...codes: string[]): Promise<void> {
-  await fill(page, ...codes);
+async function sell(page: Page, ...products: (typeof SHIRT)[]): Promise<void> {
+  await fill(page, ...products);
   await button(page, "Débito").tap();
   await startNextSale(page);
 }

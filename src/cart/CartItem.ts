@@ -84,7 +84,7 @@ export class CartItem {
     for (const discount of discounts)
       taken += MathUtils.multiply(
         this.amountOf(discount),
-        this.isOneFactorDiscount(discount.source) ? 1 : this.quantitySold,
+        isOneFactorDiscount(discount) ? 1 : this.quantitySold,
       );
     return MathUtils.subtract(this.keepsOrderTotal() ? this.totalValue : this.grossValue(), taken);
   }
@@ -183,11 +183,6 @@ export class CartItem {
     return (product_code_type_for_promotions === "EXTERNAL" && this.externalCode) || this.productCode;
   }
 
-  /** Whether a discount from there counts once for the whole line, not for each unit. */
-  isOneFactorDiscount(source: string): boolean {
-    return ["CAMPAING", "EXTERNAL_TOTAL_VALUE", "PLAN", "COUPON", "CASHBACK", "PRORATED"].includes(source);
-  }
-
   private grossValue(): number {
     return MathUtils.multiply(this.unitValue, this.quantitySold);
   }
@@ -198,6 +193,11 @@ export class CartItem {
       disable_order_redemption_calculation === true && Boolean(this.orderNumber || this.externalOrderCode)
     );
   }
+}
+
+/** Whether the discount counts once for the whole line, not for each unit. */
+export function isOneFactorDiscount({ source }: CartDiscount): boolean {
+  return ["CAMPAING", "EXTERNAL_TOTAL_VALUE", "PLAN", "COUPON", "CASHBACK", "PRORATED"].includes(source);
 }
 
 /** The quantity of a line as shown and typed: packages of a product that is sold in packages. */

@@ -64,6 +64,7 @@ export class CartService {
 
   incrementInCart = editLines.incrementInCart;
   decrementInCart = editLines.decrementInCart;
+  changeLastUnit = editLines.changeLastUnit;
   updateInCart = editLines.updateInCart;
   removeItem = editLines.removeItem;
   removeItemsByItemGroup = editLines.removeItemsByItemGroup;
@@ -82,6 +83,7 @@ export class CartService {
 
   hasSaleInventories = reservations.hasSaleInventories;
   getSaleInventories = reservations.getSaleInventories;
+  nameInventories = reservations.nameInventories;
 
   addExchangeCoupon = checks.addExchangeCoupon;
   validateIfCartHasPartnerProduct = checks.validateIfCartHasPartnerProduct;

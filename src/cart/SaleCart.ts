@@ -19,6 +19,8 @@ export interface ServiceItem {
   nsuNumber?: string;
   /** Of one attempt: what is asked for again under it is not done twice. */
   contextUid?: string;
+  /** That attempt may have been made. */
+  _mayBeDone?: boolean;
   receiptText?: string | undefined;
   // Of a phone's credit.
   /** What was chosen. */
@@ -158,7 +160,7 @@ export interface SaleCart {
   deliveryOption?: string;
   /** Orders whose goods from the shop floor must be scanned again. */
   orderChecking?: {
-    orders: { fiscalItems: LineSource[] }[];
+    orders: { fiscalItems: LineSource[]; orderNumber?: string }[];
     /** What was scanned, while the orders' own lines stand in the sale. */
     cartItems?: CartItem[] | undefined;
   };

@@ -338,6 +338,19 @@ describe("where stock is reserved", () => {
     expect(held()).toEqual([]);
   });
 
+  test("a unit that an order holds is scanned for it, and stays the order's", async () => {
+    const { cartService, heldStock, productService } = app;
+    const unit = { ...phone, itemUuid: { type: "IMEI", value: IMEI } };
+    const fiscalItems = [{ ...unit, inventory: await productService.reserveProduct(unit) }];
+    await heldStock.forget(fiscalItems);
+    switches({ scan_order_sold_in_store_items: true });
+    cartService.loadCart({ orderNumber: "501", status: "CHECKOUT", fiscalItems });
+    await sell();
+    expect(lines()).toHaveLength(1);
+    await productService.releaseReservations();
+    expect(held()).toEqual([IMEI]);
+  });
+
   test("what is held after the operator has left is given back", async () => {
     await disturb(world, { path: "/v1/products/inventory/reserve", delay: 1000 });
     await sell();

@@ -125,7 +125,7 @@ export class AddRoad {
       if (visit.ended) throw new NothingAddedError();
       line = await cartService.doAddToCart({ ...unit, inventory });
     } finally {
-      if (!line?.inventory) void productService.release(inventory.groupId, [unit]);
+      if (inventory && !line?.inventory) void productService.release(inventory.groupId, [unit]);
     }
     await this.goOn(unit, line, discount, true);
   }

@@ -38,6 +38,13 @@ test("a unit that the app kept back when it ended can be sold again", async () =
   expect(await keptAfterSignIn(world)).toBe(0);
 });
 
+test("no unit is kept back that the device can't remember", async () => {
+  const world = await signedIn();
+  world.store.set = () => Promise.reject(new Error("no room"));
+  await expect(world.app.productService.reserveProduct(phone)).rejects.toThrow("Verifique o espaço livre.");
+  expect(unitsOf(world)).toEqual([]);
+});
+
 test("one whose answer was lost, too, unless the operator has tried again and sold it", async () => {
   const world = await signedIn();
   const { app } = world;
@@ -58,8 +65,8 @@ test("one whose answer was lost, too, unless the operator has tried again and so
   const lost = app.productService.reserveProduct(phone).catch(() => undefined);
   await world.clock.advance(60_000);
   await lost;
-  const { groupId } = await app.productService.reserveProduct(phone);
-  await app.heldStock.forget([groupId]);
+  const inventory = await app.productService.reserveProduct(phone);
+  await app.heldStock.forget([{ ...phone, inventory }]);
   expect(await keptAfterSignIn(world)).toBe(1);
 });
 
@@ -79,11 +86,11 @@ test("what the back office was not told is told again, but nothing of an order",
 
 test("a unit is sold for good, though the app ends while its sale is closed, or the operator signs out at the receipt", async () => {
   const world = await signedIn();
-  const { groupId } = await world.app.productService.reserveProduct(phone);
+  const reservation = await world.app.productService.reserveProduct(phone);
   await settled();
   const { heldStock } = world.restart();
   // The sale is taken up again before anything else.
-  await heldStock.forget([groupId]);
+  await heldStock.forget([{ ...phone, inventory: reservation }]);
   expect(await keptAfterSignIn(world)).toBe(1);
 
   const { app } = world;
@@ -116,7 +123,7 @@ test("of two units in one sale each goes its own way: taken out, given back or s
     await disturb(world, { path: "/v1/products/inventory/cancel", status: 500 });
     await app.productService.release(sold.groupId, [phone]);
   }
-  await app.heldStock.forget([sold.groupId]);
+  await app.heldStock.forget([{ ...other, inventory: sold }]);
   expect(unitsOf(world)).toHaveLength(2);
   app.cartService.initCart();
   await settled();
@@ -126,11 +133,11 @@ test("of two units in one sale each goes its own way: taken out, given back or s
 test("a unit that is scanned again after it could not be given back stays sold", async () => {
   const world = await signedIn();
   const { cartService, heldStock, productService } = world.app;
-  const { groupId } = await productService.reserveProduct(phone);
+  const inventory = await productService.reserveProduct(phone);
   await disturb(world, { path: "/v1/products/inventory/cancel", status: 500 });
-  await productService.release(groupId, [phone]);
+  await productService.release(inventory.groupId, [phone]);
   await productService.reserveProduct(phone);
-  await heldStock.forget([groupId]);
+  await heldStock.forget([{ ...phone, inventory }]);
   cartService.initCart();
   await settled();
   expect(unitsOf(world)).toEqual([phone.itemUuid?.value]);

@@ -213,34 +213,26 @@ export class ProductService {
     return blocked;
   }
 
-  /**
-   * Gives back all the stock that the open sale holds, where products are reserved. Never fails: what could
-   * not be given back is logged.
-   */
+  /** Gives back all the stock that the open sale holds. Never fails: what could not be given back is logged. */
   async releaseReservations(): Promise<void> {
-    const { cartService, configService, heldStock, logService } = this.app;
-    if (configService.config.business.enable_reserve_products !== true) return;
-    const reserved = cartService.getSaleInventories().filter(({ groupId }) => !heldStock.isSold(groupId));
-    if (!reserved.length) return;
-
-    const releases = reserved.map(({ groupId, provider }) => {
-      const isHeld = ({ inventory }: SaleInfo) =>
-        inventory?.groupId === groupId && inventory.provider === provider;
-      const lines = cartService.scannedItems.filter(isHeld);
-      const release = this.release(groupId, lines);
-      // Whoever asks once more finds nothing left to give back.
-      for (const line of lines) delete line.inventory;
-      return release;
-    });
-    await Promise.all(releases);
-    logService.info("Todos cancelamentos de reservas foram processados");
+    const groups = [...this.app.heldStock.unsold()];
+    if (!groups.length) return;
+    await Promise.all(groups.map(([group, units]) => this.releaseUnits(group, units)));
+    this.app.logService.info("Todos cancelamentos de reservas foram processados");
   }
 
   /** Gives back what these products hold of one reservation group. Never fails either. */
-  async release(inventoryGroupId: Digits, products: SaleInfo[]): Promise<void> {
+  release(inventoryGroupId: Digits, products: SaleInfo[]): Promise<void> {
+    return this.releaseUnits(inventoryGroupId, products.map(reserved));
+  }
+
+  private async releaseUnits(
+    inventoryGroupId: Digits,
+    products: ReservationRequest["products"],
+  ): Promise<void> {
     const operatorName = this.app.userService.operatorName();
     try {
-      await this.app.heldStock.release({ inventoryGroupId, operatorName, products: products.map(reserved) });
+      await this.app.heldStock.release({ inventoryGroupId, operatorName, products });
     } catch (failure) {
       this.app.logService.error(`Falha ao cancelar reserva ${inventoryGroupId}`, failure);
     }

@@ -1,6 +1,8 @@
 import type { App } from "../app";
 import { NothingAddedError } from "../cart/domainErrors";
+import { orderedLines } from "../cart/service/orderedLines";
 import type { HttpResponse } from "../foundation/HttpService";
+import type { OrderLine } from "../order/Order";
 import { renewed } from "./completed";
 import type { InventoryReservation, ItemUuid, SaleInfo } from "./SaleInfo";
 import { UuidPopup } from "./UuidPopup";
@@ -47,10 +49,31 @@ export async function checkStock(app: App, { itemUuid, productCode }: Unit, over
     return refuse(app, "Identificador Único especificado não pertence ao produto selecionado");
 }
 
-/** Keeps the unit back for the open sale. What does not end there has to be given back. */
-export function reserve(app: App, unit: Unit): Promise<InventoryReservation> {
+/**
+ * Reserves the unit for the open sale. If the sale does not get it, the caller has to release it. Gives nothing when the unit
+ * is already reserved for a loaded order.
+ */
+export async function reserve(app: App, unit: Unit): Promise<InventoryReservation | undefined> {
+  const isKept = ({ inventory, itemUuid }: SaleInfo) => inventory && itemUuid?.value === unit.itemUuid.value;
+  if (orderedLines(app.cartService.cart).some(isKept)) return undefined;
   const reservation = app.productService.reserveProduct(unit);
   return ask(app, "Realizando reserva no estoque...", reservation, "Erro ao reservar produto!");
+}
+
+/** The IMEI or ICCID of the unit in a line. Orders call it `imei`. */
+export function numberOf({ imei, itemUuid }: Pick<OrderLine, "imei" | "itemUuid">): string | undefined {
+  return itemUuid?.value ?? imei;
+}
+
+/** Releases the units that were reserved for an order and that its customer did not take. Never fails. */
+export async function releaseUntaken(app: App, ordered: OrderLine[], taken: OrderLine[]): Promise<void> {
+  const numbers = taken.map(numberOf);
+  for (const line of ordered) {
+    const value = numberOf(line);
+    const unit = { ...line, itemUuid: { value } } as Unit;
+    if (line.inventory && value && !numbers.includes(value))
+      await app.productService.release(line.inventory.groupId, [unit]);
+  }
 }
 
 /** Shows why the call under the overlay failed, unless the operator has left. */

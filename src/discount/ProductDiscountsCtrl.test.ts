@@ -3,6 +3,7 @@ import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, signedIn } from "../../sandbox/sale";
 import type { CartItem } from "../cart/CartItem";
+import { HIDDEN_DISCOUNTS_EXHIBITION } from "../shell/permissions";
 import type { SupervisorForm } from "../shell/SupervisorForm";
 import type { ScreenName, ScreenParams } from "../shell/states";
 import type { DiscountRule } from "./DiscountService";
@@ -153,6 +154,16 @@ test("hidden discounts are shown by a supervisor, who stands on the line", async
   expect([ctrl.enableHiddenDiscounts, ctrl.discountsHidden]).toEqual([true, [hidden]]);
   await ctrl.select(hidden);
   expect(item).toMatchObject({ authorizers: { "hidden-discounts-exhibition": "1002" }, totalExhib: 90 });
+});
+
+test("what a supervisor shows is for the unit that was added last", async () => {
+  const { app, cart, ctrl } = await open([rule(), hidden], {}, (world) => {
+    world.app.configService.config.business.item_multiplication_enabled = true;
+  });
+  app.userService.currentUser.permissions = [HIDDEN_DISCOUNTS_EXHIBITION];
+  await ctrl.toggleHiddenDiscounts();
+  await ctrl.select(hidden);
+  expect(cart.fiscalItems.map(({ totalExhib }) => totalExhib)).toEqual([50, 45]);
 });
 
 test("an operator without a role gives nothing", async () => {

@@ -126,15 +126,19 @@ export class ProductDiscountsCtrl {
       );
       return false;
     }
+    const authorizer = rule.hidden ? this.authorizer?.id : undefined;
+    const give = (line: CartItem) => {
+      line.replaceDiscount({ ...discount, factor: line.quantitySold });
+      if (authorizer) line.authorizers = { ...line.authorizers, [HIDDEN_DISCOUNTS_EXHIBITION]: authorizer };
+    };
     try {
-      if (item) item.replaceDiscount({ ...discount, factor: item.quantitySold });
-      else cartService.replaceDiscount(discount);
+      if (!item) cartService.replaceDiscount(discount);
+      else if (authorizer) cartService.changeLastUnit(item, give);
+      else give(item);
     } catch (refusal) {
       logService.error("Desconto por regra recusado", refusal);
       return false;
     }
-    if (item && rule.hidden && this.authorizer?.id)
-      item.authorizers = { ...item.authorizers, [HIDDEN_DISCOUNTS_EXHIBITION]: this.authorizer.id };
     return true;
   }
 

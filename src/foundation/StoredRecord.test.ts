@@ -38,3 +38,16 @@ test.each([
     }
   },
 );
+
+test("what only the app's own store could keep stays there when it has no room either", async () => {
+  const world = new World("Android");
+  const noRoom = () => Promise.reject(new Error("no room"));
+  const { record } = await open(world);
+  await record.save(() => ({ nsu: 1 }));
+  world.files.write = noRoom;
+  await record.save(() => ({ nsu: 2 })).catch(() => {});
+  world.store.set = noRoom;
+  await record.save(() => ({ nsu: 3 })).catch(() => {});
+  world.restart();
+  expect((await open(world)).stored).toEqual({ nsu: 2 });
+});

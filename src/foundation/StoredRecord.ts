@@ -90,33 +90,22 @@ export class StoredRecord<Content> {
   }
 
   private async write(): Promise<void> {
+    const { clock, store } = this.app.platform;
     const content = this.content() ?? {};
     const isOver = Object.keys(content).length === 0;
     const text = `${isOver ? "" : protect(toJson(content))}:${++this.version}`;
     const place = this.place ?? this.inStore(`${this.name}.copy`);
-    const copying = this.writeStore(text);
-    if (isOver) {
-      await place.remove();
-      // The store may still hold the old state. This newer, empty one keeps it from coming back.
-      if (!(await copying)) await place.write(() => text).catch(() => {});
-      return;
-    }
-    await place.write(() => text);
-    // The store lacks this state. The second write also puts it into the file's spare copy, which counts if the file
-    // gets damaged.
-    if (!(await copying)) await place.write(() => text);
-  }
-
-  /** Writes into the store and returns whether that worked. If not, deletes the store's older state. */
-  private async writeStore(text: string): Promise<boolean> {
-    const { clock, store } = this.app.platform;
-    const isKept = await within(
+    const copying = within(
       clock,
       COPY_LIMIT,
       store.set(this.name, text).then(() => true),
     );
-    if (!isKept) await within(clock, COPY_LIMIT, store.remove(this.name));
-    return isKept === true;
+    await (isOver ? place.remove() : place.write(() => text));
+    if (await copying) return;
+    // The store still holds an older state, which could come back later. It goes only now: until the other place is
+    // written, it may be the only copy.
+    await within(clock, COPY_LIMIT, store.remove(this.name));
+    await place.write(() => text).catch(() => {});
   }
 
   private inStore(key: string): Place {

@@ -41,12 +41,14 @@ export class ExternalLoadingCtrl {
   }
 
   private async signIn({ password, username }: ExternalLink): Promise<void> {
-    const { configService, favoriteService, logService, userService } = this.app;
+    const { closingService, configService, favoriteService, logService, userService } = this.app;
     const login = userService.login(username, password);
     const trouble = "Não foi possível se autenticar no servidor!";
     await this.during("Efetuando login do usuário...", login, trouble);
     logService.info(`Usuário '${username}' logado!`);
     configService.updateAppSettings();
+    // The session before may have ended at the sign-in, and with it whatever closes sales.
+    await closingService.resume();
     void favoriteService.loadAllOperatorFavorites();
   }
 

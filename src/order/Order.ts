@@ -92,7 +92,7 @@ export interface OrderQuery {
   /** Its day. */
   orderDate?: Date | string;
   /** The first day. */
-  filterFromDate?: Date;
+  filterFromDate?: Date | string;
   document?: string;
   documentType?: string;
   customerName?: string;

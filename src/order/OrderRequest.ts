@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import { mayHaveHappened } from "../foundation/failures";
 import type { Order } from "./Order";
+import { ordersOf } from "./ordersOf";
 
 /**
  * Has the back office make the order of one sale. Asked twice, it would make two: so an order that nobody has answered for
@@ -27,20 +28,9 @@ export class OrderRequest {
   /** The order that was made without an answer, if there is one. Fails while nobody can tell. */
   async find(): Promise<Order | undefined> {
     if (!this.unanswered) return undefined;
-    const { order, date: filterFromDate } = this.unanswered;
-    const { destinationStoreNumber, nsu, storeNumber, terminalNumber } = order;
-    const { orders } = await this.app.orderService.list({
-      storeNumber,
-      destinationStoreNumber: destinationStoreNumber ?? storeNumber,
-      filterFromDate,
-    });
-    return orders?.find(
-      (each) =>
-        Number(each.nsu) === Number(nsu) &&
-        Number(each.terminalNumber) === Number(terminalNumber) &&
-        each.status !== "CANCELED" &&
-        each.status !== "CANCEL_REQUESTED",
-    );
+    const { date, order } = this.unanswered;
+    const [made] = await ordersOf(this.app, { ...order, date });
+    return made;
   }
 
   /** The sale goes another way: an order that was made without an answer goes again, in this one. */
@@ -57,7 +47,9 @@ export class OrderRequest {
   }
 
   private async askOnce(order: Order, ask: () => Promise<Order>): Promise<Order> {
-    const date = this.app.platform.clock.now();
+    const { heldStock, platform } = this.app;
+    const date = platform.clock.now();
+    await heldStock.goesInto(order);
     try {
       return await ask();
     } catch (failure) {

@@ -28,7 +28,7 @@ export async function enterOrder(
   if (configService.nsuControll.currentCartNSU() !== cartService.cart.nsu) cartService.reloadNSU();
   try {
     const order = await visit.here(busy.during(waiting, automaticDiscounts.settled().then(call)));
-    void heldStock.leaveToOrder();
+    void heldStock.forget(cartService.cart.fiscalItems);
     return order;
   } catch (failure) {
     alertService.restError(failure, failed);

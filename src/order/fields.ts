@@ -14,7 +14,7 @@ export const fields = {
   operatorCode: ["orders", "always"],
   nsu: ["sale", "always"],
   orderRetrieved: ["orders", "never"],
-  changeAuthorizations: ["sale", "once"],
+  changeAuthorizations: ["orders", "always"],
   destinationStoreNumber: ["orders", "once"],
 
   fiscalItems: ["sale", "always"],

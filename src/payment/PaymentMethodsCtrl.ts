@@ -55,7 +55,7 @@ export class PaymentMethodsCtrl {
     return this.app.paymentService.isPendingDownPayment();
   }
   get totalPayments(): number {
-    return this.app.paymentService.totalPayments;
+    return this.app.paymentService.received;
   }
   /** The amount that is left to pay, in reais. */
   get amountDue(): number {

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
 import { MINUTE, openTill, payment, refuse, TICK, Till } from "../../sandbox/till";
 import type { PaymentQueueEntry } from "./queue/PaymentQueueEntry";
 import type { SalePayment } from "./SalePayment";
@@ -230,6 +231,33 @@ test("an undo that is refused from the start is asked for again and again", asyn
   expect(till.told).toEqual(["undo paid"]);
 });
 
+test.each([
+  ["undo", false, /R\$\s10,00 .* peça o cancelamento à administradora\.$/],
+  ["undo", true, /R\$\s10,00 .* peça o cancelamento à administradora\.$/],
+  ["confirm", false, /R\$\s10,00, de .* \(NSU 100\), não confirmado\./],
+  ["confirm", true, /R\$\s10,00, de .* \(NSU 100\), não confirmado\./],
+] as const)(
+  "the operator hears of a payment when its provider goes on refusing to %s it, and then it is his (after a restart: %s)",
+  async (operation, isRestarted, notice) => {
+    const till = await openTill();
+    const { clock } = till.world;
+    const paid = payment("SaleGiftCardPayment", "paid");
+    await till.queue.ask(paid, async () => paid);
+    till.refusals.set(`${operation} paid`, () => Promise.reject({ status: 409 }));
+    await till.queue[operation === "undo" ? "undo" : "confirmLater"](till.cart.nsu);
+    await clock.advance(TICK);
+    if (isRestarted) {
+      await till.restart();
+      till.signIn();
+    }
+    await clock.advance(MINUTE);
+    const { app } = till.world;
+    expect(popupOf(app).request.message).toMatch(notice);
+    await tap(app, "OK");
+    expect([app.popups.layers, till.queue.holdsPayments]).toEqual([[], false]);
+  },
+);
+
 test("a new sign-in undoes what the session before left open, but not a sale that is just being confirmed", async () => {
   const till = await openTill();
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "abandoned"));
@@ -266,21 +294,6 @@ test("a sale that is being confirmed is confirmed, whoever gives it up and whene
   till.signIn();
   await till.world.clock.advance(TICK);
   expect(till.told.sort()).toEqual(["confirm card", "confirm first", "confirm second"]);
-});
-
-test("a confirmation refused when the next sale has begun is tried by nobody again: the payment is undone", async () => {
-  const till = await openTill();
-  let answer = (_: Error) => {};
-  till.refusals.set("confirm last", () => new Promise<void>((_, reject) => (answer = reject)));
-  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "last"));
-  const confirmed = till.queue.confirm(till.cart.nsu);
-  await settled();
-  till.signIn();
-  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "next"));
-  answer(new Error("refused"));
-  await expect(confirmed).rejects.toThrow("error confirming payment!");
-  await till.world.clock.advance(TICK);
-  expect(till.told).toEqual(["undo last"]);
 });
 
 test.each(["Android", "browser"] as const)(

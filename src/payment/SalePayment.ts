@@ -43,6 +43,8 @@ export interface SalePayment {
   paymentOrigin?: { type?: string; id?: string | undefined; application?: object };
   /** Only for an order's payment: whether it was made with the store's own card. */
   _privateLabel?: boolean;
+  /** Only for an order's payment: the interest that its value may include, in reais. */
+  _chargeValue?: number | undefined;
   /** Only for an order's payment: "CONFIRMED" when it is already confirmed. */
   paymentState?: string;
 }

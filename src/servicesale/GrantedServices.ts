@@ -37,7 +37,9 @@ export class GrantedServices {
       await this.keep([granted]).catch(() => {});
       return granted;
     } catch (failure) {
-      if (!mayHaveHappened(failure)) await this.forget([item]);
+      // Also when it is refused after an answer was lost.
+      item._mayBeDone ||= mayHaveHappened(failure);
+      if (!item._mayBeDone) await this.forget([item]);
       throw failure;
     } finally {
       this.inHand.delete(name);

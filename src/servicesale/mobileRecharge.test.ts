@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
-import { tap } from "../../sandbox/operator";
+import { popupOf, tap } from "../../sandbox/operator";
 import { saleToPay } from "../../sandbox/payment";
 import { product, receive } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
@@ -151,6 +151,36 @@ test("what the card reader has topped up is confirmed with the sale, and undone 
   });
 });
 
+test("what the card reader has topped up is not undone by a start that finds the sale on its way", async () => {
+  const { app, books, close, world } = await paidCredit();
+  app.configService.config.tefserver.provider = "SoftwareExpress";
+  await app.dataSourceManager.persist();
+  await disturb(world, { path: "/v1/services-integration/confirm", delay: 60_000 });
+  void close();
+  await world.clock.advance(5000);
+  await world.restart().startUp.run();
+  await settled();
+  expect(books()).toEqual(["15 authorise"]);
+});
+
+test("what the card reader has topped up after a new sign-in belongs to its own sale alone", async () => {
+  const { app, books, close, read, world } = await paidCredit();
+  const { cartService, closingService, paymentProcessor } = app;
+  world.tef.plays.push(async (turn) => {
+    await turn.wait(5000);
+    await turn.approve();
+  });
+  void close();
+  await settled();
+  closingService.suspend();
+  cartService.initCart();
+  void closingService.resume();
+  await world.clock.advance(5000);
+  await expect.poll(() => app.popups.layers.length).toBe(1);
+  await read();
+  expect([books(), paymentProcessor.holdsPayments]).toEqual([["15 authorise,confirm"], false]);
+});
+
 test("whoever gives up the confirmation of its payments hears of a loaded phone, too", async () => {
   const { app, close, read } = await paidCredit("QWS");
   app.paymentProcessor.confirm = () => Promise.reject(new ConfirmFailure(true));
@@ -178,6 +208,20 @@ test("a phone whose answer was lost is not topped up again unasked", async () =>
     "Erro de comunicação com o Servidor. Pagamentos serão desfeitos! Confira com o cliente se o telefone já recebeu a recarga.",
   );
   expect([await end, credits().length]).toEqual(["givenUp", 1]);
+});
+
+test("that it may be topped up is read after a restart, too, by whoever has not read it before", async () => {
+  const { close, world } = await paidCredit("QWS");
+  await disturb(world, { path: "/v1/mobile-recharge/recharge", drop: "answer" });
+  void close();
+  await settled();
+  const app = world.restart();
+  await app.startUp.run();
+  await app.userService.login("operador", "1234");
+  app.configService.config.business.mobile_recharge_mode = "QWS";
+  void app.closingService.resume();
+  await expect.poll(() => app.popups.layers.length).toBe(1);
+  expect(`${popupOf(app).request.message}`).toContain("Confira com o cliente");
 });
 
 test("a card reader that falls silent holds up neither the sale nor the money", async () => {

@@ -133,6 +133,8 @@ test("whom a supervisor lets in sells under the settings of today", async () => 
 
 test("a sign-in that is still under way leaves alone what a link has put into the cart meanwhile", async () => {
   await open();
+  // Of the operator before.
+  app.closingService.session.end();
   let activated = () => {};
   const activation = new Promise<void>((resolve) => (activated = resolve));
   vi.spyOn(app.eftService, "activate").mockReturnValueOnce(activation);
@@ -145,6 +147,7 @@ test("a sign-in that is still under way leaves alone what a link has put into th
   await settled();
   expect(app.cartService.cart.fiscalItems).toHaveLength(1);
   expect(screen()).toBe("calderine.cart");
+  expect(app.closingService.session.ended).toBe(false);
 });
 
 test("a sale that can't be opened is told, also when a supervisor let the operator in", async () => {

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test } from "vitest";
 import { configureTerminal } from "../../sandbox/configure";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { onHandheld, receive } from "../../sandbox/sale";
+import { onHandheld, product, receive } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import { World } from "../../sandbox/world";
 import type { App } from "../app";
@@ -86,27 +86,14 @@ describe("sign-in", () => {
 });
 
 describe("sign-out", () => {
-  const reserved = (productCode: string, groupId: string, value?: string) =>
-    ({
-      productCode,
-      quantitySold: 1,
-      itemUuid: value && { type: "IMEI", value },
-      inventory: { groupId, origin: { type: "SALE", id: app.cartService.cart.nsu, ...place() } },
-    }) as never;
-  const place = () => {
-    const { companyNumber, storeNumber, terminalNumber } = app.configService.config;
-    return { companyNumber, storeNumber, terminalNumber };
-  };
-
   test("gives reserved stock back by group, and opens the sign-in whatever the back office says", async () => {
     await users.login("operador", "1234");
     await app.cartService.initCart();
-    app.configService.config.business.enable_reserve_products = true;
-    app.cartService.cart.fiscalItems.push(
-      reserved("1001", "A", "35"),
-      reserved("1002", "A"),
-      reserved("1003", "B"),
-    );
+    for (const value of ["35", "36", "37"]) {
+      // A new session id begins another reservation group.
+      if (value === "37") app.cartService.sessionId = "B";
+      await app.productService.reserveProduct(product({ itemUuid: { type: "IMEI", value } }));
+    }
     await disturb(world, { path: "/v1/products/inventory/cancel", status: 500 });
     await disturb(world, { path: "/signout", status: 500 });
     await users.logout(true);
@@ -114,17 +101,17 @@ describe("sign-out", () => {
     const releases = await callsTo(world, "/inventory/cancel");
     expect(releases.map(({ body }) => body)).toEqual([
       {
-        inventoryGroupId: "A",
+        inventoryGroupId: "R1",
         operatorName: "Olívia Operadora",
         products: [
           { productCode: "1001", uuid: "35", quantity: 1 },
-          { productCode: "1002", quantity: 1 },
+          { productCode: "1001", uuid: "36", quantity: 1 },
         ],
       },
       {
-        inventoryGroupId: "B",
+        inventoryGroupId: "R2",
         operatorName: "Olívia Operadora",
-        products: [{ productCode: "1003", quantity: 1 }],
+        products: [{ productCode: "1001", uuid: "37", quantity: 1 }],
       },
     ]);
     expect(await callsTo(world, "/signout")).toMatchObject([{ body: { username: "operador" } }]);

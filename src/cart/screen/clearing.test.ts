@@ -7,10 +7,10 @@ import { callsTo, disturb } from "../../../sandbox/steer";
 
 /** A cart whose product holds reserved stock. */
 async function openReserved() {
-  const screen = await openCart({ enable_reserve_products: true }, product());
-  const { fiscalItems, nsu, companyNumber, storeNumber, terminalNumber } = screen.cart;
-  const origin = { type: "SALE" as const, id: nsu, companyNumber, storeNumber, terminalNumber };
-  Object.assign(fiscalItems[0] ?? {}, { inventory: { groupId: "R1", origin } });
+  const screen = await openCart({ enable_reserve_products: true });
+  const { cartService, productService } = screen.app;
+  const phone = product({ itemUuid: { type: "IMEI", value: "490154203237518" } });
+  cartService.addItem({ ...phone, inventory: await productService.reserveProduct(phone) });
   return screen;
 }
 

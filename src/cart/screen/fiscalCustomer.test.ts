@@ -72,6 +72,23 @@ test.each<[string, Case]>([
       ],
     },
   ],
+  [
+    "nobody asks, and somebody was named when the sale cost more",
+    { business: {}, named: ana, steps: [[REUSE, "Não"]] },
+  ],
+  [
+    "a stranger was named, and gives another CPF",
+    {
+      business: { ...ask, ...sameCustomer },
+      named: ana,
+      steps: [
+        [REUSE, "Não"],
+        [QUESTION, "Sim"],
+        [FORM, "15350946056"],
+      ],
+      document: bia.document,
+    },
+  ],
   ["the law asks", { business: overLimit, steps: [[QUESTION, "Não"]], refusal: NOT_COMPLETE }],
   [
     "the law asks and leaves no choice",

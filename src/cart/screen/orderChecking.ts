@@ -3,6 +3,8 @@ import { isSoldInStore } from "../../order/validateOrder";
 import type { CartCtrl } from "../CartCtrl";
 import { type CartItem, displayQuantity, type LineSource } from "../CartItem";
 import type { Refusal } from "../service/addItem";
+import { orderedLines } from "../service/orderedLines";
+import { extractConvertItems, inWholeScans } from "./scannedForOrder";
 
 /** What the orders ask for of a product, and what was scanned, as quantities are shown. */
 export interface ItemSummary {
@@ -20,7 +22,7 @@ export async function orderChecking(this: CartCtrl): Promise<boolean> {
   const { app, cart } = this;
   const { alertService, cartService, logService } = app;
   const { fiscalItems: scanned, orderChecking: check } = cart;
-  const ordered = check?.orders.flatMap(({ fiscalItems }) => fiscalItems) ?? [];
+  const ordered = orderedLines(cart);
   if (!check || !scanned.length || !ordered.some(isSoldInStore)) return true;
 
   const conflicts = conflitingItems(scanned, ordered);
@@ -54,9 +56,10 @@ export function conflitingItems(scanned: CartItem[], ordered: LineSource[]): Ite
   );
 }
 
-/** The products of which the sale has more than the orders ask for. */
+/** The products of which the operator has scanned more than the orders need. */
 export function surplusItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary[] {
-  return summarizeItems(scanned, ordered).filter(
+  const toScan = ordered.map((line) => ({ ...line, quantitySold: inWholeScans(line) }));
+  return summarizeItems(scanned, toScan).filter(
     ({ orderQuantity, scannedQuantity }) => scannedQuantity > orderQuantity,
   );
 }
@@ -77,30 +80,4 @@ function summarizeItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary
   for (const line of scanned) count(line, "scannedQuantity");
   for (const line of ordered) count(line, "orderQuantity");
   return [...summaries.values()];
-}
-
-/** What is paid: the orders' lines, and what was scanned beyond them. */
-export function extractConvertItems(scanned: CartItem[], ordered: LineSource[]): LineSource[] {
-  const left = scanned.filter(({ orderNumber }) => !orderNumber).map((line) => ({ ...line }) as CartItem);
-  const lines = ordered.map((line) => (isSoldInStore(line) ? withUnit(left, line) : line));
-  return [...lines, ...left.filter(({ quantitySold }) => quantitySold > 0)];
-}
-
-/**
- * Takes an order's line off the scanned ones. It gets what tells the unit that the customer gets, and the warranties that
- * he has chosen with it only now.
- */
-function withUnit(left: CartItem[], ordered: LineSource): LineSource {
-  const { productCode, quantitySold = 0 } = ordered;
-  const units = left.filter((line) => line.productCode === productCode && line.quantitySold > 0);
-  let wanted = quantitySold;
-  for (const line of units) {
-    const taken = Math.min(line.quantitySold, wanted);
-    line.quantitySold = MathUtils.subtract(line.quantitySold, taken, 3);
-    wanted = MathUtils.subtract(wanted, taken, 3);
-  }
-  const { batchCode, epcTag, inventory, itemUuid }: Partial<LineSource> = units[0] ?? {};
-  const chosen = units.flatMap((unit) => (unit.quantitySold > 0 ? [] : (unit.nonFiscalItems ?? [])));
-  const nonFiscalItems = [...(ordered.nonFiscalItems ?? []), ...chosen];
-  return { batchCode, epcTag, inventory, itemUuid, ...ordered, ...(chosen.length && { nonFiscalItems }) };
 }

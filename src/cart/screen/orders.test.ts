@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { product, receive } from "../../../sandbox/sale";
+import { product, receive, signedIn } from "../../../sandbox/sale";
 import { callsTo, disturb, forgetOrders } from "../../../sandbox/steer";
 import type { CouponViewCtrl } from "../../fiscal/CouponViewCtrl";
 import type { ReceiptMail } from "../../fiscal/ReceiptMail";
@@ -136,6 +136,35 @@ test("an order keeps the stock that was reserved for its sale", async () => {
   expect(await callsTo(world, "/v1/orders/confirm-create")).toHaveLength(1);
   expect(await callsTo(world, "/v1/products/inventory/cancel")).toHaveLength(0);
 });
+
+test.each<[what: string, made: boolean, end: (sale: Awaited<ReturnType<typeof open>>) => Promise<unknown>]>([
+  ["and the operator begins another sale", true, ({ ctrl }) => ctrl.cancelInventories()],
+  ["and the operator begins another sale", false, ({ ctrl }) => ctrl.cancelInventories()],
+  ["and the session ends", true, ({ app }) => app.userService.logout(false)],
+  ["and the app ends", true, async ({ world }) => world.restart()],
+  ["and the app ends", false, async ({ world }) => world.restart()],
+])(
+  "when nobody hears of an order, %s, its phone stays reserved only if it was made: %s",
+  async (_what, made, end) => {
+    const opened = await open({ enable_reserve_products: true });
+    const { cart, ctrl, world } = opened;
+    const { cartService, productService } = opened.app;
+    const phone = product({ itemUuid: { type: "IMEI", value: "490154203237518" } });
+    cartService.addItem({ ...phone, inventory: await productService.reserveProduct(phone) });
+    cart.customer = ana;
+    await disturb(world, { path: "/v1/orders/confirm-create", drop: made ? "answer" : true });
+    await disturb(world, { path: "/v1/orders/list", times: 5, drop: true });
+    void ctrl.createOrder();
+    await settled();
+    await world.clock.advance(60_000);
+    void end(opened);
+    await world.clock.advance(60_000);
+    await signedIn(world);
+    world.app.heldStock.abandon();
+    await world.app.heldStock.releaseAbandoned();
+    expect(world.backOffice.data.reservations).toHaveLength(made ? 1 : 0);
+  },
+);
 
 test("an order for another store waits for it there", async () => {
   const { app, cart, ctrl, isOver, orders, told } = await open({ allow_generate_order: true });
@@ -300,6 +329,38 @@ test("half an order is handed over only when the operator says so", async () => 
   await tap(app, "OK");
   expect(order.status).toBe("DELIVERED");
 });
+
+test.each([
+  ["by its status", {}],
+  ["with its document", V2],
+])(
+  "an order that is handed over %s has the phones that were scanned for it, and only those stay reserved",
+  async (_how, business) => {
+    const phones = ["490154203237518", "356938035643809", "352099001761481"].map((value) =>
+      product({ productCode: "4001", itemUuid: { type: "IMEI", value } }),
+    );
+    const ordered = product({ productCode: "4001", quantitySold: 2 });
+    const switches = { ...business, enable_reserve_products: true, scan_order_sold_in_store_items: true };
+    const { app, finish, order, world } = await pack("517", { fiscalItems: [ordered] }, switches);
+    for (const phone of phones)
+      app.cartService.addItem({ ...phone, inventory: await app.productService.reserveProduct(phone) });
+    await finish();
+    await tap(app, "OK");
+    await settled();
+    const [one, another] = phones.map(({ itemUuid }) => itemUuid?.value);
+    expect(order).toMatchObject({
+      status: "DELIVERED",
+      fiscalItems: [
+        { imei: one, sequenceId: 1 },
+        { imei: another, sequenceId: 2 },
+      ],
+    });
+    expect(world.backOffice.data.reservations.map(({ products }) => products[0]?.uuid)).toEqual([
+      one,
+      another,
+    ]);
+  },
+);
 
 test("orders that were loaded side by side are delivered each, but for those that wait for something else", async () => {
   const { app, finish, orders, told } = await pack("517", {}, V2);

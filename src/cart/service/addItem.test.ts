@@ -79,11 +79,15 @@ test("an order's product keeps its price, also in orders that are still to be sc
   const dearer = (code: string) => (onRefused: (refusal: { message: unknown }) => void) =>
     sale.addItem(product({ productCode: code, unitValue: 10.5 }), undefined, onRefused);
   cart.orderRetrieved = true;
-  cart.orderChecking = { orders: [{ fiscalItems: [product({ productCode: "1002" })] }] };
+  const cheaper = product({ productCode: "1002", unitValue: 9 });
+  cart.orderChecking = { orders: [{ fiscalItems: [product({ productCode: "1002" }), cheaper] }] };
   expect(refusalOf(dearer("1001"))).toBe(
     "Produto já existe no carrinho com preço (10.00) diferente do produto sendo adicionado: 10.50!",
   );
-  expect(refusalOf(dearer("1002"))).toMatch(/^Produto já existe num pedido resgatado com preço \(10\.00\)/);
+  // The order asks for two of them.
+  for (let scans = 0; scans < 2; scans++) expect(dearer("1002")(() => {})).toBe(true);
+  expect(cart.fiscalItems.map(({ unitValue }) => unitValue)).toEqual([10, 10, 10]);
+  expect(refusalOf(dearer("1002"))).toMatch(/^Produto já existe no carrinho com preço \(10\.00\)/);
   expect(dearer("1003")(() => {})).toBe(true);
 });
 

@@ -28,7 +28,9 @@ export async function addKit(service: CartService, kit: LineSource): Promise<Car
         held.add(member);
       }
     if (service.cart.fiscalItems !== sale) throw new NothingAddedError();
-    return addMembers(service, kit, members, (member) => held.delete(member));
+    const line = addMembers(service, kit, members);
+    held.clear();
+    return line;
   } finally {
     for (const member of held)
       if (member.inventory) void app.productService.release(member.inventory.groupId, [member]);
@@ -45,12 +47,7 @@ async function numbered(app: App, kit: LineSource, member: SaleInfo, others: Sal
   return { ...member, itemUuid };
 }
 
-function addMembers(
-  service: CartService,
-  kit: LineSource,
-  members: SaleInfo[],
-  onAdded: (member: SaleInfo) => void,
-): CartItem | undefined {
+function addMembers(service: CartService, kit: LineSource, members: SaleInfo[]): CartItem | undefined {
   const { app } = service;
   const { itemUuid, epcTag, inventory, nonFiscalItems } = kit;
   // A repeated kit joins the lines of the first one only where quantities are multiplied, and never one whose units can be
@@ -64,25 +61,43 @@ function addMembers(
   // Without a line of its own, the kit's alarm tag is the first one's: it is silenced, and not sold again.
   // Its service plans go there, too.
   const tagged = members.find(({ productCode }) => productCode === kit.productCode) ?? members[0];
-  let kitLine: CartItem | undefined;
-  let count = 0;
-  for (const member of members) {
-    const product = { ...member, groupCode, quantitySold: quantityInKit(member, kit) };
+  const products = members.map((member) => {
     const isOwn = member.productCode === kit.productCode;
-    if (isOwn && itemUuid) Object.assign(product, { itemUuid, inventory });
-    if (member === tagged) Object.assign(product, { epcTag }, nonFiscalItems && { nonFiscalItems });
+    return {
+      ...member,
+      groupCode,
+      quantitySold: quantityInKit(member, kit),
+      ...(isOwn && itemUuid && { itemUuid, inventory }),
+      ...(member === tagged && { epcTag }),
+      ...(member === tagged && nonFiscalItems && { nonFiscalItems }),
+    };
+  });
+  const lines = addWhole(service, products);
+  if (!lines) throw new NothingAddedError();
+  return lines[members.findIndex(({ productCode }) => productCode === kit.productCode)];
+}
+
+/**
+ * Adds products that are sold together. When the sale refuses one of them, it gets none, and the operator knows why. Gives the
+ * lines of the products.
+ */
+export function addWhole(service: CartService, products: LineSource[]): CartItem[] | undefined {
+  const { fiscalItems } = service.cart;
+  const before = fiscalItems.map((line) => [line, line.quantitySold] as const);
+  const lines: CartItem[] = [];
+  const isWhole = products.every((product) =>
     service.addItem(
       product,
-      (line) => {
-        count++;
-        onAdded(member);
-        if (isOwn) kitLine = line;
-      },
-      ({ message }) => void app.alertService.error(message),
-    );
-  }
-  if (!count) throw new NothingAddedError();
-  return kitLine;
+      (line) => void lines.push(line),
+      ({ message }) => void service.app.alertService.error(message),
+    ),
+  );
+  if (isWhole) return lines;
+  // Some products may have joined lines that the sale had before.
+  for (const [line, quantity] of before) line.quantitySold = quantity;
+  while (fiscalItems.length > before.length) service.removeItem(before.length);
+  for (const [line] of before) service.updateInCart(line);
+  return undefined;
 }
 
 function membersOf({ app }: CartService, kit: SaleInfo): Promise<SaleInfo[]> {

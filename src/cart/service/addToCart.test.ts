@@ -138,22 +138,21 @@ describe("a kit with a phone and a knife", () => {
   });
 });
 
-test("a member that the sale refuses is told of, and the others go in", async () => {
-  app.cartService.addItem(product({ productCode: "2002", showrooming: true }));
+test.each([true, false])("a kit is sold whole, or not at all: multiplied %s", async (multiplied) => {
+  app.configService.config.business.item_multiplication_enabled = multiplied;
+  add(kit());
+  await settled();
+  for (const each of world.backOffice.data.products)
+    if (each.productCode === "2002") Object.assign(each, { unitValue: 0 });
   const outcome = add(kit());
   await settled();
-  expect(String(popupOf(app).request.message)).toContain("Meia esportiva");
-  expect(lines().map((line) => line.productCode)).toEqual(["2002", "2001"]);
-  expect(outcome.line).toBe(lines()[1]);
-});
-
-test("a kit of which nothing goes in has not been added", async () => {
-  const disturbed = { items: [{ productCode: "2002", productDescription: "Meia" }] };
-  await disturb(world, { path: "/v1/products/saleinfo", status: 200, body: disturbed });
-  const outcome = add(kit());
-  await settled();
-  expect(popupOf(app).request.message).toBe("O preço do item 'Meia' é inválido.");
+  expect(popupOf(app).request.message).toBe("O preço do item 'Meia esportiva' é inválido.");
   expect(outcome.failure).toBe("NothingAddedError");
+  expect(lines().map(({ productCode, quantitySold }) => [productCode, quantitySold])).toEqual([
+    ["2001", 2],
+    ["2002", 2],
+  ]);
+  expect(app.cartService.cart.totalValue).toBe(219.6);
 });
 
 test.each([

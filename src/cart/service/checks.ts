@@ -6,6 +6,7 @@ import type { CartItem } from "../CartItem";
 import type { CartService } from "../CartService";
 import { SaleRestrictionError } from "../domainErrors";
 import { surplusItems } from "../screen/orderChecking";
+import { orderedLines } from "./orderedLines";
 
 /** Asks how many exchange or gift receipts the sale gets: up to one for each unit sold in the store, or for a part of one. */
 export async function addExchangeCoupon(this: CartService, enabled: boolean, visit: Visit): Promise<number> {
@@ -53,11 +54,10 @@ export async function validateIfCartHasDofOrSaleRestrictionProduct(this: CartSer
 }
 
 /** Fails in the same way for goods that nobody may buy. */
-export function refuseBlocked({ cart: { fiscalItems, orderChecking } }: CartService): void {
-  const blocked = fiscalItems.filter((line) => !line.orderNumber && isRestricted(line, "BLOCKED"));
+export function refuseBlocked({ cart }: CartService): void {
+  const blocked = cart.fiscalItems.filter((line) => !line.orderNumber && isRestricted(line, "BLOCKED"));
   // What was promised in an order is handed over, also where it is scanned for that.
-  const ordered = orderChecking?.orders.flatMap((order) => order.fiscalItems) ?? [];
-  const [recalled] = surplusItems(blocked, ordered);
+  const [recalled] = surplusItems(blocked, orderedLines(cart));
   if (recalled)
     throw new SaleRestrictionError(`${recalled.productDescription}: Produto bloqueado para venda.`);
 }

@@ -1,6 +1,6 @@
 import { startingQuantity } from "../../catalog/SaleInfo";
 import { MathUtils } from "../../foundation/MathUtils";
-import type { CartItem } from "../CartItem";
+import { CartItem } from "../CartItem";
 import type { CartService } from "../CartService";
 import { forgetStranger } from "./customer";
 
@@ -24,6 +24,19 @@ export function decrementInCart(this: CartService, line: CartItem): void {
   }
   this.updateCartTotalValue();
   this.app.events.emit("cart-item-quantity");
+}
+
+/** Changes the unit that has joined the line last: it gets one of its own. A change that fails leaves all as it was. */
+export function changeLastUnit(this: CartService, line: CartItem, change: (unit: CartItem) => void): void {
+  const { item_multiplication_enabled } = this.app.configService.config.business;
+  const quantitySold = startingQuantity(line);
+  const hasOthers = item_multiplication_enabled === true && line.quantitySold > quantitySold;
+  const leavesLine = hasOthers && !line.groupCode;
+  const unit = leavesLine ? new CartItem(this.app, { ...line, quantitySold, sequenceId: undefined }) : line;
+  change(unit);
+  if (!leavesLine) return;
+  this.decrementInCart(line);
+  this.addItem(unit);
 }
 
 /** To be called after a change of the line's quantity or discounts. */

@@ -139,6 +139,18 @@ test("an order can be packed, but not paid, while a card may still be charged fo
   }
 });
 
+test("who allowed something in an order is named in its sale, also after it was merged or others joined", () => {
+  const { cart, sale } = open();
+  const allowed = (orderNumber: string, permission: string) =>
+    orderOf({ orderNumber, changeAuthorizations: { [permission]: orderNumber } });
+  const [first, second, third] = [allowed("501", "price"), allowed("502", "rule"), allowed("503", "sale")];
+  sale.loadCart(orderOf({ orderNumber: "1001" }), [first, second]);
+  expect(cart.changeAuthorizations).toEqual({ price: "501", rule: "502" });
+  cart.changeAuthorizations.here = "7";
+  sale.loadOrders([third], false);
+  expect(cart.changeAuthorizations).toEqual({ price: "501", rule: "502", sale: "503", here: "7" });
+});
+
 test("a phone comes back from an order as a phone, and a chip as a chip", () => {
   const { cart, sale } = open();
   const numbers = ["490154203237518", "89551093000000000012"];

@@ -120,6 +120,7 @@ function take(
   const { additionalInformations, cupomFooterNote, destinationStoreNumber, operatorCode } =
     cloneObject(first);
   const { orderDate, orderNumber, originSystem, status: orderStatus } = first;
+  const allowed = [...(told.mergedOrders ?? []), ...orders].map((order) => order.changeAuthorizations);
   // What was taken off the whole of one order is not for the goods of another.
   const alone = orders.length === 1 ? first : undefined;
   Object.assign(service.cart, {
@@ -127,6 +128,7 @@ function take(
     orderRetrieved: true,
     additionalCharge: alone?.additionalCharge ?? 0,
     additionalInformations,
+    changeAuthorizations: Object.assign({}, ...allowed, service.cart.changeAuthorizations),
     cupomFooterNote,
     deliveryAddress: alone?.deliveryAddress ?? {},
     deliveryOption: deliveryOf(orders),

@@ -3,7 +3,6 @@ import type { CartService } from "../CartService";
 import type { SaleCart } from "../SaleCart";
 import { SalePayments } from "../SalePayments";
 import { paymentLinkSettings } from "./customer";
-import { getSaleReservations } from "./reservations";
 
 /** Starts a new sale in the same record; whoever kept one of its lists no longer sees the cart's. */
 export function initCart(this: CartService): void {
@@ -11,9 +10,10 @@ export function initCart(this: CartService): void {
   const { config } = app.configService;
   app.logService.clearKeys();
   app.logService.info("Inicializando carrinho...");
-  // Gift cards hold their money before the sale is paid.
-  const isDropped = this.hasServiceItems() && !app.closingService.owns(cart.nsu);
-  const undone = isDropped ? this.undoServiceOperation() : Promise.resolve();
+  // Gift cards hold their money before the sale is paid, and cashback is spent before the payment that it goes with.
+  const isMade = app.closingService.owns(cart.nsu);
+  const undone = this.hasServiceItems() && !isMade ? this.undoServiceOperation() : Promise.resolve();
+  if (!isMade) void app.cashbackService.undoUseCashbackDiscount();
   void undone.then(() => app.grantedServices.giveBackAbandoned());
 
   for (const field of Object.keys(cart) as (keyof SaleCart)[]) delete cart[field];
@@ -66,10 +66,9 @@ export function initCart(this: CartService): void {
 /** Gives the sale the next number of the day. Stock that is reserved for the sale stays so under the new one. */
 export function reloadNSU(this: CartService): void {
   const { nsuControll } = this.app.configService;
-  const reservations = getSaleReservations(this);
   nsuControll.incrementCartNSU();
   this.cart.nsu = nsuControll.currentNSU();
-  for (const { origin } of reservations) if (origin) origin.id = this.cart.nsu;
+  this.nameInventories();
 }
 
 /** The order number of the sale's stock reservations: year and time of day, with the terminal. */

@@ -1,5 +1,6 @@
 import type { App } from "../../app";
-import { groupsOf } from "../../catalog/HeldStock";
+import { orderedLines } from "../../cart/service/orderedLines";
+import { releaseUntaken } from "../../catalog/units";
 import { isRefusal } from "../../foundation/failures";
 import type { Order } from "../../order/Order";
 import type { ClosingRoad, ClosingStep } from "../ClosingService";
@@ -32,9 +33,13 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
           );
           await confirm.run(closing);
           // After a new sign-in the cart no longer knows the order's reserved stock.
-          await app.heldStock.forget(groupsOf(closing.data.order?.fiscalItems ?? []));
-          if (closing._isResumed) tell(app, closing.data);
-          else await app.heldStock.leaveToOrder();
+          if (closing._isResumed) {
+            await app.heldStock.forget(closing.data.order?.fiscalItems ?? []);
+            return tell(app, closing.data);
+          }
+          const { cart } = app.cartService;
+          await app.heldStock.forget(cart.fiscalItems);
+          await releaseUntaken(app, orderedLines(cart), cart.fiscalItems);
         },
       },
     },

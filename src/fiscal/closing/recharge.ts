@@ -38,11 +38,13 @@ export function recharge(app: App): ClosingStep<SaleClosing> {
       // Nobody can ask the back office what has happened. If the customer pays again, his phone is loaded again.
       const isDoubtful = isByBackOffice && (failure === undefined || mayHaveHappened(failure));
       const hint = isDoubtful ? " Confira com o cliente se o telefone já recebeu a recarga." : "";
-      const after = async () => {
-        await app.alertService.error(marked(text + hint));
-        if (_isResumed) await app.utilService.navigateToMainScreen();
-        else await app.utilService.navigateWithoutHistory("calderine.cart");
-      };
+      // First of all: whoever starts the app again before he has read it reads it then.
+      await session.here(app.alertService.error(marked(text + hint)));
+      const { utilService } = app;
+      const after = () =>
+        _isResumed
+          ? utilService.navigateToMainScreen()
+          : utilService.navigateWithoutHistory("calderine.cart");
       return { notice: false, after };
     },
   });

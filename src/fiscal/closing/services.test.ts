@@ -59,20 +59,28 @@ test("gift cards are loaded once they are paid, each of them once", async () => 
 });
 
 test.each([
-  [504, 2],
-  [409, 3],
-])("after an answer %d, a recharge is the same attempt or another one", async (status, attempts) => {
-  await disturb(world, { path: "/v1/giftcard/atomicReload", status: status as 504 | 409 });
-  const end = close();
-  await expect.poll(read).toBe("Não foi possível realizar a recarga do Cartão.");
-  await tap(app, "OK");
-  await tap(app, "OK");
-  expect(await end).toBe("done");
-  const asked = (await callsTo(world, "/atomicReload")).map(
-    ({ body }) => (body as { contextUid: string }).contextUid,
-  );
-  expect(new Set(asked).size).toBe(attempts);
-});
+  [[504], 2],
+  [[409], 3],
+  [[504, 409], 2],
+] as const)(
+  "after the answers %j, a recharge is the same attempt or another one",
+  async (answers, attempts) => {
+    let end: Promise<string> | undefined;
+    for (const status of answers) {
+      await disturb(world, { path: "/v1/giftcard/atomicReload", status });
+      if (end) await tap(app, "OK");
+      end ??= close();
+      await expect.poll(read).toBe("Não foi possível realizar a recarga do Cartão.");
+      await tap(app, "OK");
+    }
+    await tap(app, "OK");
+    expect(await end).toBe("done");
+    const asked = (await callsTo(world, "/atomicReload")).map(
+      ({ body }) => (body as { contextUid: string }).contextUid,
+    );
+    expect(new Set(asked).size).toBe(attempts);
+  },
+);
 
 test("a card counts with what it got, in whatever form the provider tells", async () => {
   const answers = [

@@ -48,11 +48,11 @@ function send(app: App): ClosingStep<SaleClosing> {
   return {
     async run(closing) {
       const { logService, nfceService, serviceSales } = app;
-      const { data } = closing;
+      const { data, _isResumed } = closing;
       const { serviceItems } = data.sale;
       await serviceSales.keep(operationOf(data));
       const outcomes = await Promise.allSettled(
-        serviceItems.filter(isToLoad).map((item) => loadCard(app, item)),
+        serviceItems.filter(isToLoad).map((item) => loadCard(app, item, _isResumed)),
       );
       keepInCart(app, closing);
       await serviceSales.keep(operationOf(data));
@@ -105,7 +105,7 @@ function withdrawing(app: App, step: ClosingStep<SaleClosing>): ClosingStep<Sale
   });
 }
 
-async function loadCard({ giftCardService }: App, item: ServiceItem): Promise<void> {
+async function loadCard({ giftCardService }: App, item: ServiceItem, isResumed = false): Promise<void> {
   const { contextUid = uuid(), documentNumber = "", value } = item;
   try {
     const reload = { cardNumber: documentNumber, amount: value, contextUid };
@@ -113,8 +113,9 @@ async function loadCard({ giftCardService }: App, item: ServiceItem): Promise<vo
     const { amount, cardNumber, nsuNumber, receiptText } = answer;
     Object.assign(item, { documentNumber: cardNumber, receiptText, value: amount, nsuNumber });
   } catch (failure) {
-    // If the card may have been loaded, the next attempt keeps its name.
-    if (!mayHaveHappened(failure)) item.contextUid = uuid();
+    // What may have been done is asked for again under its own name, also once that was refused.
+    item._mayBeDone ||= isResumed || mayHaveHappened(failure);
+    if (!item._mayBeDone) item.contextUid = uuid();
     throw failure;
   }
 }

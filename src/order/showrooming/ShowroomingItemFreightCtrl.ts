@@ -1,6 +1,6 @@
 import type { App } from "../../app";
-import type { CartItem } from "../../cart/CartItem";
 import { NothingAddedError } from "../../cart/domainErrors";
+import { addWhole } from "../../cart/service/addKit";
 import { completed, tellNewPrice } from "../../catalog/completed";
 import { allowMembers, passRestrictions } from "../../catalog/passRestrictions";
 import { isKit, quantityInKit, type SaleInfo } from "../../catalog/SaleInfo";
@@ -87,24 +87,16 @@ export class ShowroomingItemFreightCtrl {
   /** A kit is sent whole, or not sold. */
   private async doAddToCart(product: SaleInfo): Promise<void> {
     const { app, visit } = this;
-    const { alertService, cartService, discountService, snackbar, utilService } = app;
+    const { cartService, discountService, snackbar, utilService } = app;
     const members = await this.membersOf(product);
     await visit.here(passRestrictions(app, product));
     await visit.here(allowMembers(app, product, members));
-    const { fiscalItems } = cartService.cart;
-    const { length } = fiscalItems;
-    let line: CartItem | undefined;
-    const isWhole = members.every((member) =>
-      cartService.addItem(
-        { ...member, showrooming: true },
-        (added) => {
-          line = added;
-        },
-        ({ message }) => void alertService.error(message),
-      ),
+    const lines = addWhole(
+      cartService,
+      members.map((member) => ({ ...member, showrooming: true })),
     );
-    if (!isWhole) while (fiscalItems.length > length) cartService.removeItem(length);
-    if (!isWhole || !line) return;
+    const line = lines?.[lines.length - 1];
+    if (!line) return;
     void snackbar.show({ message: `Adicionado ao carrinho: ${product.productDescription}` });
     const discountResult = await visit.here(discountService.processAutomaticDiscount(product));
     if (discountResult)

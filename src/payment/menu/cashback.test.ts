@@ -6,6 +6,7 @@ import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 import { TICK } from "../../../sandbox/till";
+import { saleToClose } from "../../fiscal/closing/sale";
 import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 
 const member = { documentType: "CPF", document: "52998224725", name: "Cliente Exemplo" };
@@ -63,6 +64,24 @@ test("the payment that settles the sale takes the customer's cashback, and gives
     customer: { name: "Cliente Exemplo", document: { type: "CPF", value: "52998224725" } },
   });
 });
+
+test.each([
+  ["given up", false, 30],
+  ["paid", true, 0],
+])(
+  "a new sale finds the customer's balance as the last one left it, which was %s",
+  async (_how, isPaid, left) => {
+    const { app, balance, choose } = await open();
+    await choose("CREDIT");
+    if (isPaid) {
+      app.paymentService.receive({ type: "SaleGenericPayment", paymentValue: 170 });
+      await app.closingService.close("sale", saleToClose(app));
+    }
+    app.cartService.initCart();
+    await settled();
+    expect(balance()).toBe(left);
+  },
+);
 
 test("the same sale at two terminals of two stores uses cashback under two numbers", async () => {
   const numbers = new Set<string | undefined>();

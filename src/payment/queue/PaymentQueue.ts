@@ -18,7 +18,7 @@ export class PaymentQueue {
     this.entries = (await this.store.load()) ?? [];
     // The last run of the app may have ended before the provider's answer came.
     for (const entry of this.entries) {
-      entry._mayBeSettled = isMarked(entry);
+      entry._mayBeSettled = isMarked(entry) && !entry.refusedSince;
       if (entry.status === status.ASKED) awaitArrival(entry, entry.date);
       const { nsu, type, value } = entry;
       if (!Object.values(status).includes(entry.status))

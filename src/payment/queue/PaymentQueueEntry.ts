@@ -28,6 +28,12 @@ export interface PaymentQueueEntry {
   unique: boolean;
   priority: number;
   provider?: SalePayment["paymentProvider"];
+  /** The provider has granted this payment. */
+  isGranted?: true;
+  /** When the provider first refused to confirm or undo it, in milliseconds. */
+  refusedSince?: number;
+  /** The sale was made, but the provider refuses to confirm this payment. */
+  isUnconfirmed?: true;
   /** Whether the provider may have already confirmed or undone it. */
   _mayBeSettled?: boolean;
   /**

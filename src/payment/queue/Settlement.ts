@@ -11,6 +11,8 @@ import { REFUSED } from "./undone";
 
 /** In milliseconds. Nobody waits longer for a provider, but a late answer still counts. */
 const ANSWER_LIMIT = 120000;
+/** What its provider refuses to settle for longer is the operator's matter. */
+const REFUSAL_LIMIT = 60_000;
 
 /** Tells the providers to confirm or undo their payments. */
 export class Settlement {
@@ -106,15 +108,20 @@ export class Settlement {
   private async process(entry: PaymentQueueEntry): Promise<void> {
     const { logService, platform } = this.app;
     logService.info(`processing payment, ${about(entry)}`);
-    if (entry.status === status.MUST_UNDO && !this.canUndo(entry)) {
+    const isCounted = entry.status === status.MUST_CONFIRM;
+    if (this.staysRefused(entry) || (!isCounted && !this.canUndo(entry))) {
+      if (isCounted) entry.isUnconfirmed = true;
       entry.status = status.UNCERTAIN;
       this.tellIfSignedIn();
       return this.queue.save();
     }
     this.inProgress.add(entry);
-    const answered = this.tell(entry, entry.status === status.MUST_CONFIRM ? "confirm" : "undo")
+    const answered = this.tell(entry, isCounted ? "confirm" : "undo")
       .then(() => this.end(entry))
-      .catch((failure) => logService.error(failure))
+      .catch((failure) => {
+        if (entry.isGranted && isNothingLeft(failure)) this.refused(entry);
+        logService.error(failure);
+      })
       .finally(() => this.inProgress.delete(entry));
     await within(platform.clock, ANSWER_LIMIT, answered);
   }
@@ -191,6 +198,8 @@ export class Settlement {
       );
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);
       isRefused = (await answer) === REFUSED;
+      // It has granted it, and was never told before.
+      if (isRefused && entry.isGranted && !entry._mayBeSettled) throw { status: 409 };
     } catch (failure) {
       if (!entry._mayBeSettled || !isNothingLeft(failure)) {
         logService.info(`failed to process payment, ${about(entry)}`);
@@ -198,9 +207,23 @@ export class Settlement {
       }
       isRefused = true;
     }
-    if (isRefused && platform.clock.now().getTime() < (entry._latestArrival ?? 0))
+    if (isRefused && this.now() < (entry._latestArrival ?? 0))
       throw new Error(`not granted yet, ${about(entry)}`);
     logService.info(`successfully processed payment, ${about(entry)}`);
+  }
+
+  private staysRefused({ refusedSince = this.now() }: PaymentQueueEntry): boolean {
+    return this.now() - refusedSince >= REFUSAL_LIMIT;
+  }
+
+  private refused(entry: PaymentQueueEntry): void {
+    if (entry.refusedSince) return;
+    entry.refusedSince = this.now();
+    void this.queue.save();
+  }
+
+  private now(): number {
+    return this.app.platform.clock.now().getTime();
   }
 
   private async tellOperator(entries: PaymentQueueEntry[]): Promise<void> {
@@ -223,21 +246,22 @@ export class Settlement {
    */
   private noticeOf(entries: PaymentQueueEntry[]): Text {
     const [entry] = entries as [PaymentQueueEntry];
-    const { data, type, value } = entry;
+    const { isGranted, isUnconfirmed, type, value } = entry;
     const { byHand, name = "com cartão", spent } = this.kinds[type] ?? {};
-    const isApproved = data.confirm !== undefined;
-    if (byHand && isApproved) {
+    if (byHand && isGranted) {
       const payments = entries.map((each) => `${formatMoney(each.value)} de ${momentOf(each)}`).join(" + ");
       return text`Efetuar o(s) cancelamento(s) do pagamento(s) em ${byHand}.<br>Valor a cancelar: <b>${payments}</b>`;
     }
     const what = `de ${formatMoney(value)}`;
     const moment = momentOf(entry);
-    if (spent && isApproved)
+    if (isUnconfirmed)
+      return `Pagamento ${name} ${what}, de ${moment}, não confirmado. A venda está feita: confira com a administradora se a loja o receberá.`;
+    if (spent && isGranted)
       return `${spent} ${what} já foi usado em ${moment}: peça o cancelamento à administradora.`;
     const toFindOut = byHand
       ? `se foi, cancele-o em ${byHand}.`
       : "confira com a administradora e, se foi, peça o cancelamento.";
-    const advice = isApproved
+    const advice = isGranted
       ? "Ele já estava aprovado: peça o cancelamento à administradora."
       : `Não se sabe se foi aprovado: ${toFindOut}`;
     return `Pagamento ${name} ${what} interrompido em ${moment}. ${advice}`;

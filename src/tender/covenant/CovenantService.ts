@@ -153,8 +153,8 @@ export class CovenantService {
     const { cartService } = this.app;
     const { cart } = cartService;
     const payments = cart.salePayments.map(({ type }) => ({ type }));
-    // When bills are paid, the cart is empty.
-    if (!this.covenant || !cartService.hasItems()) return;
+    // When bills are paid, the cart is empty. After the end of a session, it has no payments.
+    if (!this.covenant || !cartService.hasItems() || !payments.length) return;
     if (payments.some(({ type }) => type === SalePaymentTypes.SALE_COVENANT_PAYMENT)) return;
     // Reads these now: the next sale may have begun when the answer comes.
     const { nsu: saleNSU, terminalNumber } = cart;

@@ -151,12 +151,14 @@ test.each([
   ["SaleTEFPayment", 1, "products"],
   ["SaleCovenantPayment", 0, "products"],
   ["SaleTEFPayment", 0, "bills"],
+  ["SaleCovenantPayment", 0, "products of a session that has ended"],
 ])("under a covenant %s is reported %d times when it pays %s", async (type, times, what) => {
   const { app, cart, world } = await openCovenants();
   if (what === "bills") app.cartService.removeAllItems();
   app.covenantService.currentCovenant = { ...pays, covenantAuth: { cardNumber: "7000000017" } };
   receive(app, 100, { type, paymentAuthorizationNSU: "5" });
   const { nsu } = cart;
+  if (what.endsWith("ended")) app.paymentService.clearPayments();
   app.paymentService.notifyObservers(app.paymentService.ON_PAYMENT_COMPLETE);
   app.cartService.initCart();
   const reports = await callsTo(world, "/v1/covenant/auth");

@@ -1,6 +1,5 @@
 import type { App } from "../../app";
 import type { ServiceItem } from "../../cart/SaleCart";
-import { mayHaveHappened } from "../../foundation/failures";
 import { uuid } from "../../foundation/uuid";
 import type { Visit } from "../../shell/Visit";
 import { addServices, PRODUCTS_IN_SALE } from "./addServices";
@@ -71,7 +70,7 @@ export class GiftCardInfoCtrl {
       this.doubtful = undefined;
       return loaded;
     } catch (failure) {
-      if (mayHaveHappened(failure)) this.doubtful = item;
+      if (item._mayBeDone) this.doubtful = item;
       visit.onEnd(this.giveBackDoubtful);
       throw failure;
     }

@@ -117,6 +117,21 @@ test("a card is unloaded when the operator leaves before the recharge fails", as
   expect(loads()).toEqual(["undone"]);
 });
 
+test("so it is after a restart, though another try was refused", async () => {
+  const { loads, openUnused, read, world } = await openShop();
+  const info = await openUnused();
+  for (const answer of [{ drop: "answer", times: 5 }, { status: 409 }] as const) {
+    await disturb(world, { path: "/v1/giftcard/reload", ...answer });
+    void info.reload();
+    await read();
+  }
+  expect(loads()).toEqual(["open"]);
+  world.restart();
+  await onHandheld(world);
+  await settled();
+  expect(loads()).toEqual(["undone"]);
+});
+
 test("after a recharge without an answer, another amount takes its place", async () => {
   const { cart, loads, read, screen, openUnused, world } = await openShop();
   const info = await openUnused();

@@ -10,6 +10,7 @@ import type { VoucherBarcodePaymentCtrl } from "./VoucherBarcodePaymentCtrl";
 import type { VoucherPaymentCtrl } from "./VoucherPaymentCtrl";
 import type { VoucherPaymentSearchCtrl } from "./VoucherPaymentSearchCtrl";
 import type { VoucherPaymentSearchOptionsCtrl } from "./VoucherPaymentSearchOptionsCtrl";
+import type { VoucherRequest } from "./VoucherService";
 
 const CPF = "52998224725";
 const FIRST = "603628010000000000119";
@@ -163,7 +164,8 @@ test("when the second voucher fails, the first one goes back, too", async () => 
     0,
   ]);
   await sale.world.clock.advance(2 * TICK);
-  expect(await callsTo(sale.world, "/voucher/cancel")).toHaveLength(2);
+  const cancelled = (await callsTo(sale.world, "/voucher/cancel")).map(({ body }) => body);
+  expect(new Set(cancelled.map((body) => (body as VoucherRequest).contextUid)).size).toBe(2);
 });
 
 test.each<[kind: string, value: number, record: object, undone: string]>([

@@ -26,7 +26,7 @@ export default function PredefinedPaymentMethods({ ctrl }: Props) {
       <header class="received">
         <h2>Pagamento</h2>
         <p>
-          Recebido: <b>{formatMoney(paymentService.totalPayments)}</b>
+          Recebido: <b>{formatMoney(paymentService.received)}</b>
         </p>
       </header>
       <ul class="rows choices">

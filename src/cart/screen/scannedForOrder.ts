@@ -1,0 +1,133 @@
+import { startingQuantity } from "../../catalog/SaleInfo";
+import { toJson } from "../../foundation/json";
+import { MathUtils } from "../../foundation/MathUtils";
+import { removeEmptyAttributes } from "../../foundation/values";
+import type { Order } from "../../order/Order";
+import { isSoldInStore } from "../../order/validateOrder";
+import { type CartItem, isOneFactorDiscount, type LineSource } from "../CartItem";
+import type { NonFiscalItem, SaleCart } from "../SaleCart";
+import { orderedLines } from "../service/orderedLines";
+
+/** The fields by which one unit of a product differs from another. */
+type Marks = Partial<Pick<LineSource, "batchCode" | "epcTag" | "inventory" | "itemUuid">>;
+
+/** Scanned units with the same marks, and the warranties that the customer has chosen for them. */
+interface Scan {
+  marks: Marks;
+  quantity: number;
+  warranties: NonFiscalItem[];
+}
+
+/** The lines that the customer pays: those of the orders, with the units that were scanned, and all other scanned goods. */
+export function extractConvertItems(scanned: CartItem[], ordered: LineSource[]): LineSource[] {
+  const left = looseItems(scanned);
+  return [...asScanned(left, ordered), ...left.filter(({ quantitySold }) => quantitySold > 0)];
+}
+
+/** Gives copies of the orders with the numbers of the scanned units, or the orders themselves when no unit has a number. */
+export function withScannedUnits(cart: SaleCart, orders: Order[]): Order[] {
+  const left = looseItems(cart.fiscalItems);
+  if (!left.some(({ itemUuid }) => itemUuid)) return orders;
+  return orders.map((order) => {
+    const check = cart.orderChecking?.orders.find(({ orderNumber }) => orderNumber === order.orderNumber);
+    if (!check) return order;
+    const lines = asScanned(left, check.fiscalItems, orderedLines(cart));
+    const toOrderLine = ({ itemUuid, showrooming, ...line }: LineSource, place: number) => ({
+      ...line,
+      sequenceId: place + 1,
+      ...(itemUuid && { imei: itemUuid.value }),
+    });
+    return { ...order, fiscalItems: lines.map(toOrderLine) };
+  });
+}
+
+/** Copies of the lines that no order has brought into the cart. */
+function looseItems(lines: CartItem[]): CartItem[] {
+  return lines.filter(({ orderNumber }) => !orderNumber).map((line) => ({ ...line }) as CartItem);
+}
+
+/** Gives these lines of an order the scanned units, and takes the units off `left`. `ordered` has the lines of all orders. */
+function asScanned(left: CartItem[], lines: LineSource[], ordered = lines): LineSource[] {
+  return lines.flatMap((line) =>
+    isSoldInStore(line) ? linesOf(line, takeScans(left, line, ordered)) : line,
+  );
+}
+
+/** Rounds a quantity up to whole scans: for 2.5 metres the operator scans the product three times. */
+export function inWholeScans(product: LineSource, quantity = product.quantitySold): number {
+  const step = startingQuantity(product);
+  return MathUtils.multiply(Math.ceil(MathUtils.divide(quantity, step, 3)), step, 3);
+}
+
+/** Takes the units for one order line off `left`: first the unit that the line names, last the units that other lines name. */
+function takeScans(left: CartItem[], line: LineSource, ordered: LineSource[]): Scan[] {
+  const distance = (unit: CartItem) =>
+    isSameUnit(unit, line) ? 0 : ordered.some((each) => isSameUnit(unit, each)) ? 2 : 1;
+  const units = left
+    .filter(({ productCode, quantitySold }) => productCode === line.productCode && quantitySold > 0)
+    .sort((one, other) => distance(one) - distance(other));
+  const scans = new Map<string, Scan>();
+  let wanted = line.quantitySold ?? 0;
+  const add = (marks: Marks, quantity: number, warranties: NonFiscalItem[] = []) => {
+    const scan = scans.get(toJson(marks)) ?? { marks, quantity: 0, warranties: [] };
+    scan.quantity = MathUtils.add(scan.quantity, quantity, 3);
+    scan.warranties.push(...warranties);
+    scans.set(toJson(marks), scan);
+    wanted = MathUtils.subtract(wanted, quantity, 3);
+  };
+  for (const unit of units) {
+    if (!(wanted > 0)) break;
+    const taken = Math.min(unit.quantitySold, inWholeScans(line, wanted));
+    unit.quantitySold = MathUtils.subtract(unit.quantitySold, taken, 3);
+    const { batchCode, epcTag, inventory, itemUuid, nonFiscalItems } = unit;
+    const marks = removeEmptyAttributes({ batchCode, epcTag, inventory, itemUuid });
+    add(marks, Math.min(taken, wanted), unit.quantitySold > 0 ? [] : nonFiscalItems);
+  }
+  // The operator hands the order over although these units are missing.
+  if (wanted > 0) add({}, wanted);
+  return [...scans.values()];
+}
+
+function isSameUnit(one: Marks, { itemUuid }: Marks): boolean {
+  return itemUuid !== undefined && one.itemUuid?.value === itemUuid.value;
+}
+
+/** Makes one line for each scan. Only the unit that the order names keeps the order's marks. */
+function linesOf(line: LineSource, scans: Scan[]): LineSource[] {
+  const { batchCode, epcTag, inventory, itemUuid, nonFiscalItems = [], ...others } = line;
+  const isNamed = itemUuid && scans.some(({ marks }) => marks.itemUuid);
+  const parts = divided(
+    others,
+    scans.map(({ quantity }) => quantity),
+  );
+  return scans.map(({ marks, warranties }, place) => {
+    const services = [...(place ? [] : nonFiscalItems), ...warranties];
+    return {
+      ...(parts[place] as LineSource),
+      ...(!isNamed || isSameUnit(marks, line) ? { batchCode, epcTag, inventory, itemUuid } : {}),
+      ...marks,
+      ...(services.length && { nonFiscalItems: services }),
+    };
+  });
+}
+
+/** Divides a line into parts of these quantities. Together the parts cost as much as the line. */
+function divided(line: LineSource, quantities: number[]): LineSource[] {
+  const { discounts = [], quantitySold, totalValue = 0 } = line;
+  if (quantities.length < 2) return [line];
+  let before = 0;
+  return quantities.map((quantity) => {
+    const [from, to] = [before, MathUtils.add(before, quantity, 3)];
+    const upTo = (amount: number, count: number) => MathUtils.divide(amount * count, quantitySold);
+    const share = (amount: number) => MathUtils.subtract(upTo(amount, to), upTo(amount, from));
+    before = to;
+    return {
+      ...line,
+      quantitySold: quantity,
+      totalValue: share(totalValue),
+      discounts: discounts.map((each) =>
+        isOneFactorDiscount(each) ? { ...each, value: share(each.value) } : each,
+      ),
+    };
+  });
+}
