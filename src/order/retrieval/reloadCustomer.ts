@@ -5,7 +5,7 @@ import { messageOf } from "../../foundation/failures";
 import type { Visit } from "../../shell/Visit";
 import type { Order } from "../Order";
 
-/** The order's customer with what is known of him now, where the store wants it so: as "V1" his own store card can pay. */
+/** Returns the order's customer, with his current data if the store wants this. With "V1" his store card can then pay. */
 export async function reloadCustomer(
   app: App,
   visit: Visit,
@@ -29,12 +29,12 @@ export async function reloadCustomer(
     logService.info("Substituindo dados do cliente pelo conteúdo retornado da nova consulta");
     const { address, coupon, email } = customer;
     if (email) found.email = email;
-    // There the order is delivered.
+    // This is the address to which the order is delivered.
     if (address?.addressName) found.address = address;
     if (coupon) found.coupon = coupon;
   } else {
     logService.info("Atualizando os dados do cliente pelo conteúdo retornado da nova consulta");
-    // What the order leaves open, be it as null, is known by now.
+    // Where the order has no value, or null, the current one counts.
     const told = Object.entries(customer).filter(([, value]) => value !== null);
     Object.assign(found, Object.fromEntries(told));
   }
