@@ -172,6 +172,8 @@ async function moveOn(
       const { status } = (await orderService.current(order)) ?? order;
       checkUnchanged({ ...order, status }, order);
     }
+    // The session has ended meanwhile, and has released the scanned units.
+    if (visit.ended) return;
     const packed = withScannedUnits(cart, orders).map((order) => withPermission(cart, order));
     for (const [place, order] of packed.entries()) {
       begun.add(orders[place] as Order);
