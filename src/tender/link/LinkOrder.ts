@@ -92,7 +92,9 @@ export class LinkOrder {
     try {
       const order = await this.saving.catch(() => undefined);
       if (before) {
-        if (this.isChanged) await orderService.update(cloneObject(before));
+        // The order may not have had these lists at all. Without them, the back office would keep the new ones.
+        const lists = { discounts: [], nonFiscalItems: [], orderPayments: [] };
+        if (this.isChanged) await orderService.update({ ...lists, ...cloneObject(before) });
       } else if (order) await cancel(withoutStock(order));
       else await this.request.giveUp(cancel);
     } catch (failure) {
