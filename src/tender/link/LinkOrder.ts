@@ -110,6 +110,7 @@ export class LinkOrder {
     if (now && link && linkPayment(now)?.paymentAuthorizationNSU === link) return now;
     if (now) checkUnchanged(now, before);
     this.isChanged = true;
+    await this.app.heldStock.leaves(before, sale.fiscalItems);
     return orderService.update(this.changed(before, sale));
   }
 
