@@ -23,7 +23,8 @@ interface CashFloat {
  */
 export class CashFloats {
   private readonly store: StoredRecord<CashFloat[]>;
-  private loading: Promise<CashFloat[]> | undefined;
+  /** What is stored; undefined until it is loaded. */
+  private unanswered: CashFloat[] | undefined;
 
   constructor(private readonly app: App) {
     this.store = new StoredRecord(app, "cashFloats", Array.isArray);
@@ -33,14 +34,16 @@ export class CashFloats {
     const { configService, fields, httpService, platform, userService } = this.app;
     const operatorCode = userService.operatorCode();
     const date = localTime(platform.clock.now());
-    const unanswered = await this.unanswered(date);
-    const last = unanswered.find((each) => each.operatorCode === operatorCode);
+    this.unanswered ??= (await this.store.load().catch(() => undefined)) ?? [];
+    // The next day has floats of its own.
+    const ofToday = this.unanswered.filter((each) => isoDay(each.date) === isoDay(date));
+    const last = ofToday.find((each) => each.operatorCode === operatorCode);
     if (last && last.amount !== amount)
       throw new Error(
         `O suprimento de ${formatMoney(last.amount)} ficou sem resposta. Repita-o com o mesmo valor: ele não será contado duas vezes.`,
       );
     const own = last ?? { nsu: configService.nsuControll.currentNSU(), amount, date, operatorCode };
-    const others = unanswered.filter((each) => each !== last);
+    const others = ofToday.filter((each) => each !== own);
     await this.keep([...others, own]);
 
     const { companyNumber, storeNumber, terminalNumber } = configService.config;
@@ -71,18 +74,9 @@ export class CashFloats {
     }
   }
 
-  /** The entries of today that nobody has answered. The next day has floats of its own. */
-  private async unanswered(today: string): Promise<CashFloat[]> {
-    this.loading ??= this.store.load().then(
-      (stored) => stored ?? [],
-      () => [],
-    );
-    return (await this.loading).filter(({ date }) => isoDay(date) === isoDay(today));
-  }
-
   /** Never fails: the device writes again what it couldn't store, and the running app knows it all the same. */
   private async keep(entries: CashFloat[]): Promise<void> {
-    this.loading = Promise.resolve(entries);
+    this.unanswered = entries;
     await this.store.save(() => entries).catch(() => {});
   }
 }
