@@ -311,7 +311,8 @@ export class UserService {
     await eftService.activate();
     // If the configuration of this terminal had failed at the end, it is complete now.
     if (configService.isUnsaved) await dataSourceManager.persist();
-    else await dataSourceManager.updateEftActivationStorage();
+    // On a full device this fails. The next start then activates the reader once more.
+    else await dataSourceManager.updateEftActivationStorage().catch(() => {});
   }
 
   private store() {
