@@ -138,6 +138,20 @@ test("an entry that nobody answered is still known after a restart, and other op
   expect(world.backOffice.data.cashFloats.map(({ amount }) => amount)).toEqual([200, 150, 250]);
 });
 
+test("whoever was signed out meanwhile hears that the money is entered, and his next sale keeps its number", async () => {
+  const supply = await open();
+  const { app, world } = supply;
+  await disturb(world, { path: PATH, delay: 30_000 });
+  await confirm(supply);
+  await app.userService.expel();
+  await app.userService.login("operador", "1234");
+  app.cartService.initCart();
+  const { nsu } = app.cartService.cart;
+  await world.clock.advance(30_000);
+  expect(supply.message()).toBe("O suprimento de R$\u00a0150,00 foi registrado.");
+  expect(app.cartService.cart.nsu).toBe(nsu);
+});
+
 test("a repetition that is refused ends the matter: the operator may enter another amount", async () => {
   const { app, world } = await open();
   const enter = (amount: number) => app.userService.getCashInFlow(amount, app.userService.currentUser);
