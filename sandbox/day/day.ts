@@ -124,8 +124,7 @@ function withCheckDigit(digits: string): string {
 /** One deed with all that may go wrong, and what follows until the next customer comes. False: it was left half way. */
 async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   const { dice, world } = operator;
-  // Without room nobody signs in: a day would not go on.
-  const disaster = dice.pick(everyDisaster.filter((each) => each !== "the device has no room"));
+  const disaster = dice.pick(everyDisaster);
   const nth = dice.random(disaster.includes("dies") ? 150 : 15);
   let end = () => false;
   const strike = () => {
