@@ -5,6 +5,8 @@ import type { Order } from "../Order";
 import { isSoldInStore } from "../validateOrder";
 import { checkBeside } from "./checkBeside";
 
+export const CART_GOES = "(As informações atuais serão substituídas.)";
+
 /** From where orders come into the sale. */
 export interface Choice {
   /** Their goods are scanned, where the store wants it so. */
@@ -34,7 +36,7 @@ export function wayOf({ cartService, configService }: App, orders: Order[], choi
 /** The operator is asked this before orders are loaded, and reads whether he keeps what the cart holds. */
 export function questionBefore(app: App, orders: Order[], choice: Choice, question: string): string {
   const { joinsCart } = wayOf(app, orders, choice);
-  return joinsCart ? question : `${question} (As informações atuais serão substituídas.)`;
+  return joinsCart ? question : `${question} ${CART_GOES}`;
 }
 
 /** Fails with the reason when orders can't come into one sale, or not into one with what the cart holds. */
