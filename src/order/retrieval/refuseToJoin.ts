@@ -5,6 +5,8 @@ import type { Order } from "../Order";
 import { isSoldInStore } from "../validateOrder";
 import { checkBeside } from "./checkBeside";
 
+export const CART_GOES = "(As informações atuais serão substituídas.)";
+
 /** How the operator has chosen the orders. */
 export interface Choice {
   /** Whether the goods are scanned, in stores that want this. */
@@ -34,7 +36,7 @@ export function wayOf({ cartService, configService }: App, orders: Order[], choi
 /** The question before orders are loaded. It warns the operator if they replace the current sale. */
 export function questionBefore(app: App, orders: Order[], choice: Choice, question: string): string {
   const { joinsCart } = wayOf(app, orders, choice);
-  return joinsCart ? question : `${question} (As informações atuais serão substituídas.)`;
+  return joinsCart ? question : `${question} ${CART_GOES}`;
 }
 
 /** Throws with the reason when the orders can't be loaded together, or not with what is in the cart. */
