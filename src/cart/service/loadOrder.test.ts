@@ -172,6 +172,27 @@ test("an order may have a product at two prices, and then either of them is righ
   expect(prices).toEqual([true, true, false]);
 });
 
+test("an order's products come into the sale whole, whichever way they reach the customer", () => {
+  const { app, sale, sold } = open({ scan_order_sold_in_store_items: true });
+  const fridge = product({
+    productCode: "4005",
+    productType: "ECOMMERCE",
+    deliveryOption: "WAREHOUSE_DELIVERY",
+  });
+  const shirt = product();
+  const sent = { ...shirt, deliveryOption: "WAREHOUSE_DELIVERY" };
+  sale.loadOrders(
+    [
+      orderOf({ orderNumber: "501", fiscalItems: [fridge, shirt] }),
+      orderOf({ orderNumber: "502", fiscalItems: [sent], type: "SHOWROOMING" }),
+    ],
+    true,
+  );
+  // Scanned for the first order, though the second has the same product sent.
+  sale.addItem(shirt);
+  expect([sold().map(([code]) => code), app.popups.layers]).toEqual([["4005", "1001", "1001"], []]);
+});
+
 test("of two orders with a product at different prices one comes in, and the operator is told of the other", () => {
   const { app, sale, sold } = open();
   const orders = [10, 9].map((unitValue, place) =>

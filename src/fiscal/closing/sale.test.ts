@@ -157,19 +157,21 @@ test.each([
   expect(await callsTo(world, "/v1/discountcoupon/confirmation/")).toHaveLength(times);
 });
 
-test("the coupon of an order that was merged is used up by its sale", async () => {
-  const customer = { documentType: "CPF", document: "52998224725" };
+test("the coupons of orders that were merged are used up by their sale, each once", async () => {
+  const [ana, fabio] = ["52998224725", "11144477735"].map((document) => ({ documentType: "CPF", document }));
   const coupon = { couponCode: "1010", value: 1 };
   await close([stored], {
-    customer,
+    customer: { ...ana, coupon },
     discounts: [{ source: "COUPON", indentifierCode: "1010", value: 1 }],
     mergedOrders: [
-      { customer, fiscalItems: [] },
-      { customer: { ...customer, coupon }, fiscalItems: [] },
+      { customer: ana, fiscalItems: [] },
+      { customer: { ...ana, coupon }, fiscalItems: [] },
+      { customer: { ...fabio, coupon }, fiscalItems: [] },
     ],
   });
   expect(await callsTo(world, "/v1/discountcoupon/confirmation/")).toMatchObject([
     { body: { couponCode: "1010", cpf: "52998224725" } },
+    { body: { couponCode: "1010", cpf: "11144477735" } },
   ]);
 });
 

@@ -101,6 +101,26 @@ test("an order whose goods are scanned costs what it did, and what the superviso
   expect(cart.totalValue).toBe(425.8);
 });
 
+test("what somebody has taken off a product stays when an order joins it, and an order that comes twice changes nothing", async () => {
+  const { app, cart, load, order } = await open(scanning);
+  app.cartService.addItem(product({ productCode: "1004", unitValue: 239.9 }));
+  cart.fiscalItems[0].replaceDiscount({ source: "MANUAL_RULE", value: 9.9 });
+  order("501").discounts = [{ source: "RULE", value: 20 }];
+  for (let time = 0; time < 2; time++) {
+    await load("501");
+    expect(cart.totalValue).toBe(210);
+  }
+});
+
+test("a percentage off one order takes nothing off the order that joins it", async () => {
+  const { cart, load, order } = await open(merging);
+  order("501").discounts = [{ source: "COUPON", type: "PERCENT", value: 10 }];
+  await load("501");
+  expect(cart.totalValue).toBe(188.82);
+  await load("502");
+  expect([cart.totalValue, cart.totalDiscount]).toEqual([1187.62, 20.98]);
+});
+
 test("whoever is known at the till stays so when an order joins his sale", async () => {
   const { app, cart, load, world } = await open(merging);
   const [ana] = world.backOffice.data.customers;
