@@ -117,8 +117,7 @@ function take(
   told: Pick<OfOrders, "currentOrder" | "customer" | "externalOrderCode" | "fiscalCustomer" | "mergedOrders">,
 ): void {
   const [first] = orders as [LoadedOrder];
-  const { additionalInformations, cupomFooterNote, destinationStoreNumber, operatorCode } =
-    cloneObject(first);
+  const { additionalInformations, cupomFooterNote, operatorCode } = cloneObject(first);
   const { orderDate, orderNumber, originSystem, status: orderStatus } = first;
   const allowed = [...(told.mergedOrders ?? []), ...orders].map((order) => order.changeAuthorizations);
   // What was taken off the whole of one order is not for the goods of another.
@@ -132,7 +131,8 @@ function take(
     cupomFooterNote,
     deliveryAddress: alone?.deliveryAddress ?? {},
     deliveryOption: deliveryOf(orders),
-    destinationStoreNumber,
+    // An order that names no store is handed over here.
+    destinationStoreNumber: first.destinationStoreNumber ?? service.cart.storeNumber,
     discounts: alone?.discounts ?? [],
     nonFiscalItems: orders.flatMap(({ nonFiscalItems }) => nonFiscalItems),
     operatorCode,

@@ -45,16 +45,17 @@ async function open(business: Partial<Business>) {
 }
 
 const warranty = { nonFiscalOperationType: "EXTENDED_WARRANTY", value: 300 };
-const sales = {
-  "a product to be sent": product({ showrooming: true }),
-  "a warranty": product({ nonFiscalItems: [warranty] }),
+const sales: Record<string, [LineSource, store?: string]> = {
+  "a product to be sent": [product({ showrooming: true })],
+  "a product of another store": [product(), "0015"],
+  "a warranty": [product({ nonFiscalItems: [warranty] })],
 };
 
-test.each<
-  [inSale: keyof typeof sales | `${number}`, business: Partial<Business>, number: string, told: string]
->([
+test.each<[inSale: string, business: Partial<Business>, number: string, told: string]>([
   ["a product to be sent", scanning, "502", "Há produtos para entrega no carrinho."],
   ["a product to be sent", merging, "502", "Há produtos para entrega no carrinho."],
+  ["a product of another store", scanning, "502", "Há produtos de outra loja no carrinho."],
+  ["a product of another store", merging, "502", "Há produtos de outra loja no carrinho."],
   ["501", scanning, "516", "pronto para embalagem"],
   ["516", merging, "501", "pronto para embalagem"],
   ["a warranty", merging, "502", "Garantias e seguros não podem ser incluídos em um pedido."],
@@ -63,11 +64,20 @@ test.each<
   ["501", scanning, "505", "Existe um produto com preço diferente"],
 ])("%s keeps a sale (%o) from order %s, which doesn't fit to it", async (inSale, business, number, told) => {
   const { app, cart, load, sold } = await open({ ...business, allow_different_customers_on_orders: false });
-  if (inSale in sales) app.cartService.addItem(sales[inSale as keyof typeof sales]);
+  const [line, store] = sales[inSale] ?? [];
+  if (line) app.cartService.addItem(line, undefined, undefined, store);
   else await load(inSale);
   const before = [sold(), cart.nsu];
   expect((await load(number)).at(-1)).toContain(told);
   expect([sold(), cart.nsu]).toEqual(before);
+});
+
+test("nothing of another store joins an order, also before its goods are scanned", async () => {
+  const { app, load, order, sold } = await open(scanning);
+  delete order("501").destinationStoreNumber;
+  await load("501");
+  app.cartService.addItem(product({ productCode: "1003" }), undefined, undefined, "0015");
+  expect(sold()).toEqual([]);
 });
 
 test.each<[business: Partial<Business>, isReplaced: boolean]>([

@@ -48,7 +48,10 @@ export function refuseToJoin(app: App, orders: Order[], choice: Choice = {}): vo
     checkBeside(app, order, [...waiting, ...orders.slice(0, place)]);
 }
 
-/** Of the cart, an order has neither the freight that is still to be chosen nor warranties nor what waits to be scanned. */
+/**
+ * Of the cart, an order has neither the freight that is still to be chosen nor warranties nor what waits to be scanned. Another
+ * store would not hear that it has to hand something over.
+ */
 function cartRefusal(
   { cartService, customerService }: App,
   orders: Order[],
@@ -64,6 +67,8 @@ function cartRefusal(
   } = cartService.cart;
   if (!orderRetrieved && cartService.hasShowrooming())
     return "Há produtos para entrega no carrinho. Finalize essa venda antes de resgatar um pedido.";
+  if (!orderRetrieved && cartService.isPickupOrder())
+    return "Há produtos de outra loja no carrinho. Finalize essa venda antes de resgatar um pedido.";
   if (isScanned) return undefined;
   if (orderChecking)
     return "Há um pedido no carrinho com produtos a bipar. Finalize essa venda antes de resgatar outro.";
