@@ -129,6 +129,12 @@ test.each([merging, scanning])(
   },
 );
 
+test.each([merging, scanning])("the first order that has a customer brings him (%o)", async (business) => {
+  const { cart, load } = await open(business);
+  for (const number of ["503", "501", "502"]) await load(number);
+  expect(cart.customer?.document).toBe("52998224725");
+});
+
 test("goods that are still to be scanned are not lost to an order that is merged", async () => {
   const { cart, load, order } = await open({ ...scanning, ...merging });
   for (const line of order("502").fiscalItems) line.deliveryOption = "WAREHOUSE_DELIVERY";
