@@ -4,17 +4,25 @@ import { checkUnchanged } from "../changes";
 import { getPaymentStateDescription, isLinkOver, linkPayment, tellsLinkState } from "../linkRules";
 import type { Order, OrderPayment } from "../Order";
 
+/** Closes the order's link, if it is open, and gives the order as it is then. */
+export type LinkClosing = () => Promise<Order>;
+
 /**
- * An order whose customer can still pay by link is not paid here too: the operator closes the link first. Gives the order
- * as it is then; nothing when he won't. Fails with the reason for an order whose link doesn't allow it.
+ * An order whose customer can still pay by link is not paid here too: the operator has the link closed first. Gives what does
+ * that; nothing when he won't. Fails with the reason for an order whose link doesn't allow it.
  */
-export async function checkPaymentLink(app: App, visit: Visit, order: Order): Promise<Order | undefined> {
+export async function checkPaymentLink(
+  app: App,
+  visit: Visit,
+  order: Order,
+): Promise<LinkClosing | undefined> {
+  const asItIs = async () => order;
   const link = linkPayment(order);
-  if (!link) return order;
+  if (!link) return asItIs;
   const { status } = order;
   if (tellsLinkState(app) && !link.paymentState)
     throw new Error("Link de Pagamento não possui Status definido");
-  if (status !== "CHECKOUT" && status !== "PAYMENT") return order;
+  if (status !== "CHECKOUT" && status !== "PAYMENT") return asItIs;
   const isOpen = status === "PAYMENT";
   if (!tellsLinkState(app))
     throw new Error(
@@ -22,12 +30,12 @@ export async function checkPaymentLink(app: App, visit: Visit, order: Order): Pr
     );
   if (isOpen ? link.paymentState !== "IN_PROGRESS" : !isLinkOver(link))
     throw stateRefusal(order, link.paymentState);
-  if (!isOpen) return order;
+  if (!isOpen) return asItIs;
 
   const question = "O link de pagamento será cancelado, deseja continuar?";
   if (!(await visit.here(app.alertService.confirm(question)))) return undefined;
   // Once begun it goes on to its end, whoever has left.
-  return visit.here(closeLink(app, order, link));
+  return () => visit.here(closeLink(app, order, link));
 }
 
 async function closeLink(app: App, order: Order, link: OrderPayment): Promise<Order> {
