@@ -12,7 +12,7 @@ import type { LineSource } from "../CartItem";
 
 const ana = { name: "Ana Souza", document: "529.982.247-25", documentType: "CPF" };
 
-/** What the window over the cart tells. */
+/** The data of the window over the cart. */
 type Told = {
   orderNumber: string;
   storeNumber: string;
@@ -54,7 +54,7 @@ test("a sale is left as an order once, whatever gets lost, and what it had recei
   expect([popupOf(app).request.title, cart.fiscalItems.length]).toEqual(["Erro", 1]);
   await tap(app, "OK");
 
-  // What is sold more by then is in the order, too.
+  // The repeated order also has the product that was added meanwhile.
   app.cartService.addItem(product({ productCode: "1002" }));
   void ctrl.createOrder();
   await settled();
@@ -170,7 +170,7 @@ test("an order for another store waits for it there", async () => {
   const { app, cart, ctrl, isOver, orders, told } = await open({ allow_generate_order: true });
   app.configService.updateAppSettings();
   app.cartService.addItem(product(), undefined, undefined, "0015");
-  // Another button would make an order that nobody prepares.
+  // The main button makes the order. One from the other button would never be prepared.
   expect(ctrl.offersOrder()).toBe(false);
   cart.customer = ana;
   void ctrl.doAction();
@@ -187,7 +187,7 @@ test("an order for another store waits for it there", async () => {
   await expect.poll(isOver).toEqual(OVER);
 });
 
-/** Retrieves one of the day's orders, changed so, and taps the main button. */
+/** Loads one of the day's orders, with these changes. `finish` taps the main button. */
 async function pack(number: string, fields: Partial<Order> = {}, business: Partial<Business> = {}) {
   const opened = await open(business);
   const { app, ctrl, orders } = opened;
@@ -204,7 +204,7 @@ test.each([
   ["514", "CHECKOUT"],
   ["517", "DELIVERED"],
 ])("order %s is packed and goes on to %s, and its customer hears of it", async (number, status) => {
-  // Made elsewhere: that store keeps it.
+  // The order was made in another store, and stays with it.
   const { finish, isOver, order, told, world } = await pack(number, { storeNumber: "0015" });
   await disturb(world, { path: "/v1/orders/update/status", status: 409, body: { message: "Ocupado." } });
   await finish();
@@ -370,7 +370,7 @@ test("orders that were loaded side by side are delivered each, but for those tha
   const side = numbers.map((number) => orders().find(({ orderNumber }) => orderNumber === number) as Order);
   app.cartService.loadOrders(structuredClone(side), true);
   await finish();
-  // The goods of the third would go along unpaid.
+  // The goods of the third order would leave the store unpaid.
   expect(popupOf(app).request.message).toContain("sem cobrança: Calça jeans, Camiseta básica.");
   await tap(app, "Cancelar");
   expect(statuses()).toEqual(["READY_TO_PACK", "READY_TO_PACK", "CHECKOUT"]);

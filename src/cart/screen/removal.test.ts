@@ -31,7 +31,7 @@ test("a product goes when the operator says so, with the rest of its kit, and th
   await tap(app, "Não");
   expect(codes()).toEqual(["1002", "2001", "2002"]);
 
-  // A second tap before the question is there asks twice, and still means the same product.
+  // A second tap that comes before the question asks again, about the same product.
   void remove(1);
   void remove(1);
   await tap(app, "Sim");
@@ -128,7 +128,7 @@ test("the code of one product takes its whole kit out, as a tap does, but not th
   expect(codes()).toEqual(rest);
 });
 
-test("of two phones the one goes that came back: its number tells which", async () => {
+test("of two phones, the number tells which one leaves the sale", async () => {
   const phone = (value: string, fields = {}) =>
     product({ productCode: "4001", itemUuid: { type: "IMEI", value }, ...fields });
   const { app, ctrl, remove } = await open(phone("111"), phone("222"), phone("333", { groupCode: "2004" }));

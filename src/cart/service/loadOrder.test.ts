@@ -55,7 +55,7 @@ test("an order becomes the sale, with what it had paid and what it has yet to pa
   sale.loadCart(order);
 
   expect(sold()).toEqual([["1001", 1, "501"]]);
-  // What this store sells is its own, whoever made the order.
+  // The sale belongs to this store, whichever store has made the order.
   expect(cart).toMatchObject({
     storeNumber: 12,
     totalValue: 95,
@@ -92,7 +92,7 @@ test.each<[refusal: string, fields: object]>([
   ],
   [UNREADABLE, { nonFiscalItems: [{ value: "grátis" }] }],
   [UNREADABLE, { fiscalItems: [product({ discounts: [{ source: "RULE", value: -1 }] })] }],
-])("an order that no sale can be leaves the sale as it is: %s", (refusal, fields) => {
+])("an order that can't become a sale leaves the sale as it is: %s", (refusal, fields) => {
   const { cart, sale, sold } = open();
   const order = orderOf(fields);
   expect(() => sale.loadCart(order)).toThrow(refusal);

@@ -4,12 +4,13 @@ import { checkUnchanged } from "../changes";
 import { getPaymentStateDescription, isLinkOver, linkPayment, tellsLinkState } from "../linkRules";
 import type { Order, OrderPayment } from "../Order";
 
-/** Closes the order's link, if it is open, and gives the order as it is then. */
+/** Closes the order's payment link, if it is open. Returns the order as it is then. */
 export type LinkClosing = () => Promise<Order>;
 
 /**
- * An order whose customer can still pay by link is not paid here too: the operator has the link closed first. Gives what does
- * that; nothing when he won't. Fails with the reason for an order whose link doesn't allow it.
+ * Asks the operator whether the order's payment link may be closed, so that the customer can't pay twice. Returns what closes
+ * it, or undefined when the operator refuses. Throws with the reason when the state of the link doesn't allow to load the
+ * order.
  */
 export async function checkPaymentLink(
   app: App,
@@ -34,7 +35,7 @@ export async function checkPaymentLink(
 
   const question = "O link de pagamento será cancelado, deseja continuar?";
   if (!(await visit.here(app.alertService.confirm(question)))) return undefined;
-  // Once begun it goes on to its end, whoever has left.
+  // Once begun, this runs to its end, even if the operator leaves the screen.
   return () => visit.here(closeLink(app, order, link));
 }
 
@@ -45,11 +46,11 @@ async function closeLink(app: App, order: Order, link: OrderPayment): Promise<Or
   return busy.during(
     () => doing,
     async () => {
-      // He may have paid since the order was found.
+      // The customer may have paid since the order was found.
       const outcome = await paymentLinkService.outcome(number);
       if (typeof outcome === "object") throw stateRefusal(order, "CONFIRMED");
       if (outcome !== "closed") await paymentLinkService.disablePaymentLink(number);
-      // Another till may have closed it, to be paid there.
+      // Another terminal may have closed the link, to take the payment itself.
       else checkUnchanged((await orderService.current(order)) ?? order, order);
       doing = "Atualizando Pedido...";
       const orderPayments = order.orderPayments?.map(

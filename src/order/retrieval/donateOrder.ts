@@ -7,7 +7,7 @@ import type { Visit } from "../../shell/Visit";
 import type { OrderLine } from "../Order";
 import type { CheckedOrder } from "./checkOrder";
 
-/** An order of which everything is given away ends with its document. Fails with the reason when it can't be. */
+/** Donates the products of an order that only has gifts, and shows the document. Throws with the reason if it can't. */
 export async function donateOrder(app: App, visit: Visit, { customer, order }: CheckedOrder): Promise<void> {
   const { busy, donationService } = app;
   const items = order.donationItems ?? [];

@@ -5,15 +5,15 @@ import type { Order } from "../Order";
 import { isSoldInStore } from "../validateOrder";
 import { checkBeside } from "./checkBeside";
 
-/** From where orders come into the sale. */
+/** How the operator has chosen the orders. */
 export interface Choice {
-  /** Their goods are scanned, where the store wants it so. */
+  /** Whether the goods are scanned, in stores that want this. */
   isScanned?: boolean;
-  /** They stand on a list of several, which come together and with what the cart holds. */
+  /** Whether the orders are from the list of those to be loaded together. They also join what is in the cart. */
   isGathered?: boolean;
 }
 
-/** Scanned goods stand side by side, other orders are merged. Those that don't join the cart take its place. */
+/** Orders with goods to scan stay separate; others are merged. Orders that don't join the cart replace it. */
 interface Way {
   isScanned: boolean;
   joinsCart: boolean;
@@ -26,18 +26,18 @@ export function wayOf({ cartService, configService }: App, orders: Order[], choi
     cartService.mustScanOrderItems() &&
     orders.some(({ fiscalItems }) => fiscalItems.some(isSoldInStore));
   const comesAlone = !choice.isGathered && (!isMerging || (orders.length === 1 && orders.every(isPacked)));
-  // Services can't stay: what an order has paid would pay them.
+  // Services can't stay in the sale: they would count as paid by the order's payments.
   const joinsCart = (isScanned ? !isMerging : !comesAlone) && !cartService.hasServiceItems();
   return { isScanned, joinsCart };
 }
 
-/** The operator is asked this before orders are loaded, and reads whether he keeps what the cart holds. */
+/** The question before orders are loaded. It warns the operator if they replace the current sale. */
 export function questionBefore(app: App, orders: Order[], choice: Choice, question: string): string {
   const { joinsCart } = wayOf(app, orders, choice);
   return joinsCart ? question : `${question} (As informações atuais serão substituídas.)`;
 }
 
-/** Fails with the reason when orders can't come into one sale, or not into one with what the cart holds. */
+/** Throws with the reason when the orders can't be loaded together, or not with what is in the cart. */
 export function refuseToJoin(app: App, orders: Order[], choice: Choice = {}): void {
   const way = wayOf(app, orders, choice);
   const refusal = (way.joinsCart && cartRefusal(app, orders, way)) || packedRefusal(app, orders, way, choice);
@@ -49,8 +49,8 @@ export function refuseToJoin(app: App, orders: Order[], choice: Choice = {}): vo
 }
 
 /**
- * Of the cart, an order has neither the freight that is still to be chosen nor warranties nor what waits to be scanned. Another
- * store would not hear that it has to hand something over.
+ * The reason why the cart can't join an order: goods that are delivered or handed over by another store, warranties, or goods
+ * that are not scanned yet.
  */
 function cartRefusal(
   { cartService, customerService }: App,
@@ -80,7 +80,7 @@ function cartRefusal(
   return twice && `O pedido ${twice.orderNumber} já está no carrinho.`;
 }
 
-/** An order that is only handed over is paid: in a sale with others it would be sold once more. */
+/** Refuses an order that only has to be packed, when it would join others: it is already paid, and would be sold again. */
 function packedRefusal(
   { cartService }: App,
   orders: Order[],
