@@ -34,7 +34,12 @@ export function wayOf({ cartService, configService }: App, orders: Order[], choi
 /** The question before orders are loaded. It warns the operator if they replace the current sale. */
 export function questionBefore(app: App, orders: Order[], choice: Choice, question: string): string {
   const { joinsCart } = wayOf(app, orders, choice);
-  return joinsCart ? question : `${question} (As informações atuais serão substituídas.)`;
+  return joinsCart ? question : withWarning(question);
+}
+
+/** Adds to a question that the current sale is lost. */
+export function withWarning(question: string): string {
+  return `${question} (As informações atuais serão substituídas.)`;
 }
 
 /** Throws with the reason when the orders can't be loaded together, or not with what is in the cart. */
