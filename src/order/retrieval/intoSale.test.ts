@@ -93,6 +93,14 @@ test.each<[business: Partial<Business>, isReplaced: boolean]>([
   expect([isTold, sold().includes("1007")]).toEqual([isReplaced, !isReplaced]);
 });
 
+test("a donation never joins the sale: its document leads to the next one", async () => {
+  const { app, load } = await open(merging);
+  app.cartService.addItem(product({ showrooming: true }));
+  const [question] = await load("529");
+  expect(question).toContain("(As informações atuais serão substituídas.)");
+  await expect.poll(() => app.screens.current?.state.name).toBe("calderine.couponview");
+});
+
 test("an order whose goods are scanned costs what it did, and what the supervisor has lowered stays so", async () => {
   const { app, cart, load, order } = await open(scanning);
   const [shirt, jeans] = order("501").fiscalItems as LineSource[];
