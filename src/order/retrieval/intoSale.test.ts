@@ -143,6 +143,13 @@ test.each([merging, scanning])("the first order that has a customer brings him (
   expect(cart.customer?.document).toBe("52998224725");
 });
 
+test("an order is sold once, however many were merged since", async () => {
+  const { cart, load } = await open(merging);
+  for (const number of ["501", "512", "503"]) await load(number);
+  expect((await load("501")).at(-1)).toBe("O pedido 501 já está no carrinho.");
+  expect(cart.fiscalItems).toHaveLength(6);
+});
+
 test("goods that are still to be scanned are not lost to an order that is merged", async () => {
   const { cart, load, order } = await open({ ...scanning, ...merging });
   for (const line of order("502").fiscalItems) line.deliveryOption = "WAREHOUSE_DELIVERY";

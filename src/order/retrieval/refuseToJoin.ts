@@ -83,7 +83,7 @@ function cartRefusal(
   if (cartService.hasAttachedServices()) return SERVICES_STAY;
   const restriction = customerService.isIdentified(customer) ? undefined : strangerRefusal(fiscalItems);
   if (restriction) return restriction;
-  const inCart = [orderNumber, ...mergedOrders.map((each) => each.orderNumber)].map(String);
+  const inCart = numbersOf({ orderNumber, mergedOrders });
   const twice = orders.find((order) => inCart.includes(`${order.orderNumber}`));
   return twice && `O pedido ${twice.orderNumber} já está no carrinho.`;
 }
@@ -100,6 +100,11 @@ function packedRefusal(
   const isAlone = !joinsCart && all.length === 1;
   if (!all.some(isPacked) || (!isGathered && (isScanned ? all.every(isPacked) : isAlone))) return undefined;
   return "Não é possível adicionar um pedido pronto para embalagem à lista de mesclagem";
+}
+
+/** The number of an order, and those of all orders that it was merged of. */
+function numbersOf({ mergedOrders, orderNumber }: Pick<Order, "mergedOrders" | "orderNumber">): string[] {
+  return [`${orderNumber}`, ...(mergedOrders ?? []).flatMap(numbersOf)];
 }
 
 function isPacked({ status }: { status?: string | undefined }): boolean {
