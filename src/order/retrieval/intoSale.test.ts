@@ -150,6 +150,16 @@ test("an order is sold once, however many were merged since", async () => {
   expect(cart.fiscalItems).toHaveLength(6);
 });
 
+test.each([merging, scanning])(
+  "an order doesn't join another one that was merged of it (%o)",
+  async (business) => {
+    const { load, order } = await open(business);
+    for (const line of order("503").fiscalItems) line.orderNumber = "501";
+    await load("501");
+    expect((await load("503")).at(-1)).toBe("O pedido 501 já está no carrinho.");
+  },
+);
+
 test("goods that are still to be scanned are not lost to an order that is merged", async () => {
   const { cart, load, order } = await open({ ...scanning, ...merging });
   for (const line of order("502").fiscalItems) line.deliveryOption = "WAREHOUSE_DELIVERY";

@@ -48,8 +48,9 @@ export function withWarning(question: string): string {
 /** Throws with the reason when the orders can't be loaded together, or not with what is in the cart. */
 export function refuseToJoin(app: App, orders: Order[], choice: Choice = {}): void {
   const way = wayOf(app, orders, choice);
-  const refusal = (way.joinsCart && cartRefusal(app, orders, way)) || packedRefusal(app, orders, way, choice);
+  const refusal = (way.joinsCart && cartRefusal(app, way)) || packedRefusal(app, orders, way, choice);
   if (refusal) throw new Error(refusal);
+  refuseTwice(app, orders, way.joinsCart);
   if (!way.joinsCart) return;
   const waiting = app.cartService.cart.orderChecking?.orders ?? [];
   for (const [place, order] of orders.entries())
@@ -60,19 +61,8 @@ export function refuseToJoin(app: App, orders: Order[], choice: Choice = {}): vo
  * The reason why the cart can't join an order: goods that are delivered or handed over by another store, warranties, or goods
  * that are not scanned yet.
  */
-function cartRefusal(
-  { cartService, customerService }: App,
-  orders: Order[],
-  { isScanned }: Way,
-): string | undefined {
-  const {
-    customer,
-    fiscalItems,
-    mergedOrders = [],
-    orderChecking,
-    orderNumber,
-    orderRetrieved,
-  } = cartService.cart;
+function cartRefusal({ cartService, customerService }: App, { isScanned }: Way): string | undefined {
+  const { customer, fiscalItems, orderChecking, orderRetrieved } = cartService.cart;
   if (!orderRetrieved && cartService.hasShowrooming())
     return "Há produtos para entrega no carrinho. Finalize essa venda antes de resgatar um pedido.";
   if (!orderRetrieved && cartService.isPickupOrder())
@@ -81,11 +71,18 @@ function cartRefusal(
   if (orderChecking)
     return "Há um pedido no carrinho com produtos a bipar. Finalize essa venda antes de resgatar outro.";
   if (cartService.hasAttachedServices()) return SERVICES_STAY;
-  const restriction = customerService.isIdentified(customer) ? undefined : strangerRefusal(fiscalItems);
-  if (restriction) return restriction;
-  const inCart = numbersOf({ orderNumber, mergedOrders });
-  const twice = orders.find((order) => inCart.includes(`${order.orderNumber}`));
-  return twice && `O pedido ${twice.orderNumber} já está no carrinho.`;
+  return customerService.isIdentified(customer) ? undefined : strangerRefusal(fiscalItems);
+}
+
+/** Refuses an order whose goods are in the sale already, or in another one of these orders: a merged order has those of others. */
+function refuseTwice({ cartService: { cart } }: App, orders: Order[], joinsCart: boolean): void {
+  const sold = new Set(joinsCart && cart.orderRetrieved ? numbersOf(cart) : []);
+  for (const order of orders) {
+    const numbers = numbersOf(order);
+    const twice = numbers.find((number) => sold.has(number));
+    if (twice) throw new Error(`O pedido ${twice} já está no carrinho.`);
+    for (const number of numbers) sold.add(number);
+  }
 }
 
 /** Refuses an order that only has to be packed, when it would join others: it is already paid, and would be sold again. */
@@ -102,9 +99,15 @@ function packedRefusal(
   return "Não é possível adicionar um pedido pronto para embalagem à lista de mesclagem";
 }
 
-/** The number of an order, and those of all orders that it was merged of. */
-function numbersOf({ mergedOrders, orderNumber }: Pick<Order, "mergedOrders" | "orderNumber">): string[] {
-  return [`${orderNumber}`, ...(mergedOrders ?? []).flatMap(numbersOf)];
+/** An order, or the sale that was loaded from one. */
+interface SoldOrder extends Pick<Order, "mergedOrders" | "orderNumber"> {
+  fiscalItems?: { orderNumber?: string }[];
+}
+
+/** Returns the number of the order, and those of all orders that its goods come from. */
+function numbersOf({ fiscalItems = [], mergedOrders, orderNumber }: SoldOrder): string[] {
+  const numbers = [orderNumber, ...fiscalItems.map((line) => line.orderNumber)];
+  return [...numbers.filter(Boolean).map(String), ...(mergedOrders ?? []).flatMap(numbersOf)];
 }
 
 function isPacked({ status }: { status?: string | undefined }): boolean {
