@@ -151,6 +151,18 @@ test("who allowed something in an order is named in its sale, also after it was 
   expect(cart.changeAuthorizations).toEqual({ price: "501", rule: "502", sale: "503", here: "7" });
 });
 
+test("what a merged order leaves open, its orders tell", async () => {
+  const { app, cart, sale } = open();
+  const cupomFooterNote = { textLines: ["Volte sempre"] };
+  const parts = [
+    orderOf({ orderNumber: "501", additionalCharge: 10 }),
+    orderOf({ orderNumber: "502", additionalCharge: 5, cupomFooterNote, fiscalCustomer: ana }),
+  ];
+  sale.loadCart(orderOf({ orderNumber: "1001" }), parts);
+  await app.paymentService.cancel(false);
+  expect(cart).toMatchObject({ additionalCharge: 15, cupomFooterNote, fiscalCustomer: ana });
+});
+
 test("a phone comes back from an order as a phone, and a chip as a chip", () => {
   const { cart, sale } = open();
   const numbers = ["490154203237518", "89551093000000000012"];

@@ -1,7 +1,7 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import type { Fault } from "../../../sandbox/backOffice/Steering";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { product, receive, signedIn } from "../../../sandbox/sale";
+import { onHandheld, product, receive, signedIn } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
@@ -183,4 +183,24 @@ test("the sale's confirmation is sent until it arrives", async () => {
     await tap(app, "OK");
   }
   expect(await end).toBe("done");
+});
+
+test("where the reader hangs, the sale ends, and the operator hears what its first card still needs", async () => {
+  world = await onHandheld();
+  app = world.app;
+  const { cartService, closingService, eftService } = app;
+  const end = async (isStuck: boolean) => {
+    vi.spyOn(eftService, "isStuck", "get").mockReturnValue(isStuck);
+    cartService.addItem(product());
+    const { number } = await world.tef.network.approve({ coupon: "100", type: "1", cents: 400 });
+    receive(app, 4, { type: "SaleTEFPayment", paymentAuthorizationNSU: number });
+    receive(app, 6);
+    expect(await closingService.close("sale", saleToClose(app))).toBe("done");
+    cartService.initCart();
+  };
+  await end(true);
+  expect(read()).toContain("feche o aplicativo e abra-o novamente");
+  await tap(app, "OK");
+  await end(false);
+  expect(app.popups.layers).toEqual([]);
 });
