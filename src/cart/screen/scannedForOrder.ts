@@ -133,15 +133,20 @@ function linesOf(line: LineSource, scans: Scan[]): LineSource[] {
   });
 }
 
-/** Adds discounts to those of the order, unless the customer would then be paid for taking the product. */
+/**
+ * Adds discounts to those of the order, unless the customer would then be paid for taking the product. The order has some of
+ * them already when it was made of the scanned goods.
+ */
 function withDiscounts(line: LineSource, given: CartDiscount[]): LineSource {
-  const { quantitySold = 0, totalValue = 0, unitValue = 0 } = line;
-  const discounts = [...(line.discounts ?? []), ...given];
+  const { discounts: known = [], quantitySold = 0, totalValue = 0, unitValue = 0 } = line;
+  const nameOf = ({ externalId, source, value }: CartDiscount) => toJson([source, externalId, value]);
+  const isKnown = (discount: CartDiscount) => known.some((each) => nameOf(each) === nameOf(discount));
+  const discounts = [...known, ...given.filter((discount) => !isKnown(discount))];
   const taken = discounts.reduce((sum, discount) => {
     const amount = discount.type === "PERCENT" ? (discount.value * unitValue) / 100 : discount.value;
     return sum + amount * (isOneFactorDiscount(discount) ? 1 : quantitySold);
   }, 0);
-  return given.length && taken <= totalValue ? { ...line, discounts } : line;
+  return discounts.length > known.length && taken <= totalValue ? { ...line, discounts } : line;
 }
 
 /** Divides a line into parts of these quantities. Together the parts cost as much as the line. */
