@@ -192,9 +192,9 @@ export class CartCtrl {
     await this.app.customerService.goToHomeCustomerMenu();
   }
 
-  /** Whether products can still be added. An order that is ready to be packed is complete. */
+  /** Whether products can still be added. An order that is ready to be packed is complete, unless its goods have to be scanned. */
   get takesProducts(): boolean {
-    return this.cart.orderStatus !== "READY_TO_PACK";
+    return this.cart.orderStatus !== "READY_TO_PACK" || this.cart.orderChecking !== undefined;
   }
   async searchProduct(): Promise<void> {
     await this.app.utilService.navigateToMainSearchScreen();

@@ -41,7 +41,9 @@ test("a unit that the app kept back when it ended can be sold again", async () =
 test("no unit is kept back that the device can't remember", async () => {
   const world = await signedIn();
   world.store.set = () => Promise.reject(new Error("no room"));
-  await expect(world.app.productService.reserveProduct(phone)).rejects.toThrow("Verifique o espaço livre.");
+  await expect(world.app.productService.reserveProduct(phone)).rejects.toThrow(
+    "Libere espaço nele e tente novamente.",
+  );
   expect(unitsOf(world)).toEqual([]);
 });
 

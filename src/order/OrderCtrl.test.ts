@@ -265,6 +265,17 @@ test("gathered orders keep their links until they come into the sale, where thei
   ]);
 });
 
+test("as long as one of the gathered orders keeps its link, the others do, too", async () => {
+  const { app, ctrl, select, sold, world } = await open({ ...pagarMe, multiple_orders_enabled: true });
+  await select("518", "519");
+  void ctrl.mergeOrders();
+  await settled();
+  for (const button of ["OK", "OK", "Cancelar"]) await tap(app, button);
+  await settled();
+  expect(["9018", "9019"].map((link) => offered(world.backOffice, link)?.state)).toEqual(["open", "open"]);
+  expect(sold()).toEqual(["1007"]);
+});
+
 test("nobody sells to himself, and what is given away ends with its document", async () => {
   const { app, screen, select, sold, world } = await open();
   app.userService.currentUser.document = ANA;

@@ -10,7 +10,6 @@ const MANDATORY_ADDRESS_FIELDS: (keyof CustomerAddress)[] = [
   "zipCode",
   "addressName",
   "addressNumber",
-  "addressComplement",
   "neighborhood",
   "city",
   "cityCode",
@@ -28,7 +27,6 @@ export async function checkFiscalCustomer(this: CartCtrl): Promise<void> {
   const isOverLimit = this.isOverLimit();
   const isForced = this.mustForceCustomerAsFiscal();
   const isLocked = isForced || Boolean(app.cartService.orderFiscalCustomer);
-  const isMandatory = this.saleIdentificationType() === "MANDATORY";
   if (!app.fields.cpfInNoteEnabled && !isOverLimit && !isLocked) {
     // Somebody may have been named while the sale was more expensive, and may have left since.
     if (!cart.orderRetrieved && !(await visit.here(this.reuseFiscalCustomerPopup())))
@@ -44,7 +42,7 @@ export async function checkFiscalCustomer(this: CartCtrl): Promise<void> {
       ? await visit.here(
           new FiscalCustomerModal(app, {
             customer: known ?? cart.customer,
-            mandatoryFields: isOverLimit || isMandatory ? app.fields.mandatoryFiscalFields : [],
+            mandatoryFields: fieldsAskedFor(this),
             keepsFilledFields: isLocked,
           }).open(),
         )
@@ -56,7 +54,7 @@ export async function checkFiscalCustomer(this: CartCtrl): Promise<void> {
   }
   if (isOverLimit)
     throw new Error(`Compras a partir de R$ ${minimum(this)} devem possuir identificação fiscal completa!`);
-  if (isLocked || isMandatory)
+  if (isLocked || this.saleIdentificationType() === "MANDATORY")
     throw new Error("As informações do Cliente Fiscal devem ser preenchidas por completo");
 }
 
@@ -99,14 +97,17 @@ export function shouldSkipDocumentDialog(this: CartCtrl): boolean {
   );
 }
 
-/** Whether required data of this person is missing. Where nobody must be named, the document is enough. */
+/** Whether the form would ask for something that nobody has told yet. */
 export function isFiscalCustomerIncomplete(this: CartCtrl, customer: CartCustomer | undefined): boolean {
-  if (!customer?.document || !customer.documentType) return true;
-  if (!this.isOverLimit() && this.saleIdentificationType() === "NOT_MANDATORY") return false;
-  const { mandatoryFiscalFields } = this.app.fields;
-  const { name, address } = customer;
-  if (mandatoryFiscalFields.includes("NAME") && !name) return true;
-  return (
-    mandatoryFiscalFields.includes("ADDRESS") && MANDATORY_ADDRESS_FIELDS.some((field) => !address?.[field])
-  );
+  const { address, document, documentType, name } = customer ?? {};
+  if (!document || !documentType) return true;
+  const asked = fieldsAskedFor(this);
+  if (asked.includes("NAME") && !name) return true;
+  return asked.includes("ADDRESS") && MANDATORY_ADDRESS_FIELDS.some((field) => !address?.[field]);
+}
+
+/** Lists the data that the store's state wants beside the document, where somebody must be named. */
+function fieldsAskedFor(ctrl: CartCtrl): string[] {
+  const mustName = ctrl.isOverLimit() || ctrl.saleIdentificationType() === "MANDATORY";
+  return mustName ? ctrl.app.fields.mandatoryFiscalFields : [];
 }

@@ -228,13 +228,8 @@ export class Settlement {
   }
 
   private async tellOperator(entries: PaymentQueueEntry[]): Promise<void> {
-    const { logService, popups } = this.app;
-    const message = this.noticeOf(entries);
-    logService.warn(`${message}`);
     for (const entry of entries) this.told.add(entry);
-    // A popup that was closed from outside was not read.
-    const buttons = [{ text: "OK", main: true, answer: true }];
-    const isRead = await popups.show({ title: "Aviso", message, buttons });
+    const isRead = await this.app.alertService.isWarningRead(this.noticeOf(entries));
     for (const entry of entries) {
       this.told.delete(entry);
       if (isRead) await this.queue.remove(entry);
