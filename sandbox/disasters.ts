@@ -17,6 +17,8 @@ export const disasters = {
   "an answer is lost": (world: World, nth: number) => onCall(world, nth, lose),
   "nobody answers": (world: World, nth: number) => onCall(world, nth, () => new Promise(() => {})),
   "every answer is lost from then on": (world: World, nth: number) => onCall(world, nth, lose, 5),
+  "no call arrives for a while": (world: World, nth: number) =>
+    onCall(world, nth, () => Promise.reject(new TypeError("Failed to fetch")), 40),
   "an answer says nothing": (world: World, nth: number) => onCall(world, nth, empty),
   "a call is refused": (world: World, nth: number) => onCall(world, nth, refuse),
   "it is done, and answered with 500": (world: World, nth: number) =>
@@ -44,6 +46,13 @@ export const disasters = {
     onCall(world, nth, (answer) => {
       world.app.events.emit("IdleTimeout");
       return answer();
+    }),
+  /** By then the operator has signed in again. */
+  "the session ends, and then the call is refused": (world: World, nth: number) =>
+    onCall(world, nth, async () => {
+      world.app.events.emit("IdleTimeout");
+      await new Promise<void>((goOn) => world.clock.after(25_000, goOn));
+      return new Response(null, { status: 401 });
     }),
   /** Every write fails from the nth on. */
   "the device has no room": ({ files }: World, nth: number) => {

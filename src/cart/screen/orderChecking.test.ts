@@ -21,7 +21,7 @@ const wire: LineSource = {
 
 type Missing = { items: ItemSummary[]; close(): void };
 
-/** An order of these lines, for which these goods are scanned. */
+/** Loads an order with these lines, and scans these goods for it. */
 async function scan(fiscalItems: OrderLine[], scanned: LineSource[], business: Partial<Business> = {}) {
   const opened = await openCart({ scan_order_sold_in_store_items: true, ...business });
   const { app, cart, ctrl } = opened;
@@ -165,6 +165,15 @@ test("a warranty that is chosen while goods are scanned for an order is paid wit
   await expect.poll(screen).toBe("calderine.paymentmethods");
   expect(cart.fiscalItems.map(({ nonFiscalItems }) => nonFiscalItems?.length)).toEqual([1, undefined]);
   expect(cart.totalValue).toBe(23);
+});
+
+test("what is taken off a product that was scanned for an order is paid less, but nobody is paid for taking it", async () => {
+  const gift = { ...cap, discounts: [{ source: "EXTERNAL_TOTAL_VALUE", value: 5 }] };
+  const { cart, pay, screen } = await scan([{ ...shirt, quantitySold: 2 }, gift], [shirt, shirt, cap]);
+  for (const line of [cart.fiscalItems[0], cart.fiscalItems[2]])
+    line.replaceDiscount({ source: "MANUAL_RULE", value: 2 });
+  await pay();
+  expect([screen(), cart.totalValue]).toEqual(["calderine.paymentmethods", 18]);
 });
 
 test("where the payment can't begin, the scanned goods stay in the cart", async () => {
