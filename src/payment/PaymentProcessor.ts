@@ -125,7 +125,8 @@ export class PaymentProcessor {
       await this.queue.keep().catch((failure) => this.drop(entry, failure, false));
       if (!isWanted()) return await this.queue.remove(entry);
       const answer = await ask(learn).catch((failure) => {
-        const isOpen = isBegun && !isRefusal(failure);
+        // A payment that can be named is undone in any case: the provider may have refused only to tell its decision.
+        const isOpen = isBegun && (entry.data.undo != null || !isRefusal(failure));
         if (mayHaveHappened(failure)) awaitArrival(entry, this.app.platform.clock.now().getTime());
         return this.drop(entry, failure, kind.undoneWhenRefused || isOpen || mayHaveHappened(failure));
       });
