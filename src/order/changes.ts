@@ -2,7 +2,7 @@ import { isAlive } from "../cart/service/orderPayments";
 import { amountIn } from "../foundation/values";
 import type { Order } from "./Order";
 
-/** Fails for an order that another till has paid or changed since it was found, or its customer by a link. */
+/** Throws when the order was paid or changed since it was found, by another terminal or by the customer's link. */
 export function checkUnchanged(now: Order, found: Order, onlyPayments = false): void {
   if (!isUnchanged(now, found, onlyPayments))
     throw new Error(
@@ -10,7 +10,10 @@ export function checkUnchanged(now: Order, found: Order, onlyPayments = false): 
     );
 }
 
-/** What it was found without is no matter; of orders that were merged only the payments are. */
+/**
+ * Whether the order is still as it was found. Data that it lacked then doesn't count. With `onlyPayments`, for merged
+ * orders, only the payments are compared.
+ */
 export function isUnchanged(now: Order, found: Order, onlyPayments = false): boolean {
   const known = paymentsOf(found);
   if (!paymentsOf(now).every((payment) => known.includes(payment))) return false;

@@ -8,7 +8,7 @@ import { marked } from "../shell/text";
 /** A payment that goes back to the customer, with all that the operator needs to finish the return. */
 export interface GivenPayment {
   name: string;
-  /** Reais. */
+  /** In reais. */
   value: number;
   /** The sale that it has paid: "venda 512 de 10/03/2027, PDV 7". */
   sale: string;

@@ -40,7 +40,7 @@ export class GrantedServices {
       await this.keep([granted]).catch(() => {});
       return granted;
     } catch (failure) {
-      // Also when it is refused after an answer was lost.
+      // If an earlier answer was lost, the service may be granted even though this repetition was refused.
       item._mayBeDone ||= mayHaveHappened(failure);
       if (!item._mayBeDone) await this.forget([item]);
       throw failure;

@@ -113,7 +113,8 @@ async function loadCard({ giftCardService }: App, item: ServiceItem, isResumed =
     const { amount, cardNumber, nsuNumber, receiptText } = answer;
     Object.assign(item, { documentNumber: cardNumber, receiptText, value: amount, nsuNumber });
   } catch (failure) {
-    // What may have been done is asked for again under its own name, also once that was refused.
+    // If the card may have been loaded, the request is repeated under the same `contextUid`, even after a later
+    // refusal.
     item._mayBeDone ||= isResumed || mayHaveHappened(failure);
     if (!item._mayBeDone) item.contextUid = uuid();
     throw failure;

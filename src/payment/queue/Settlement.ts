@@ -11,7 +11,7 @@ import { REFUSED } from "./undone";
 
 /** In milliseconds. Nobody waits longer for a provider, but a late answer still counts. */
 const ANSWER_LIMIT = 120000;
-/** What its provider refuses to settle for longer is the operator's matter. */
+/** In milliseconds. If a provider refuses to settle a payment for longer, the operator has to deal with it. */
 const REFUSAL_LIMIT = 60_000;
 
 /** Tells the providers to confirm or undo their payments. */
@@ -198,7 +198,8 @@ export class Settlement {
       );
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);
       isRefused = (await answer) === REFUSED;
-      // It has granted it, and was never told before.
+      // The provider has granted this payment and was never told to settle it. So the refusal doesn't mean "already
+      // done".
       if (isRefused && entry.isGranted && !entry._mayBeSettled) throw { status: 409 };
     } catch (failure) {
       if (!entry._mayBeSettled || !isNothingLeft(failure)) {
