@@ -1,24 +1,20 @@
 import type { App } from "../../app";
 import { endSession } from "../endSession";
+import { oneAtATime } from "../oneAtATime";
 
 /** Ends the session of an operator who has been away for too long. */
 export class SessionExpiry {
-  private running = false;
+  private readonly alone = oneAtATime();
 
   constructor(private readonly app: App) {}
 
-  async run(): Promise<void> {
-    if (this.running) return;
+  run(): Promise<void> {
     const { alertService, logService, userService } = this.app;
-    if (!userService.isAuthenticated()) return logService.info("Usuário já está deslogado!");
-
-    this.running = true;
-    try {
+    return this.alone(async () => {
+      if (!userService.isAuthenticated()) return logService.info("Usuário já está deslogado!");
       await endSession(this.app, "Sessão expirada, aguarde...", () => this.report());
-    } finally {
-      this.running = false;
-    }
-    alertService.warn("Sessão expirada!");
+      alertService.warn("Sessão expirada!");
+    });
   }
 
   /** Reports the expiry, where the company wants that. A back office that accepts the report has ended the session. */
