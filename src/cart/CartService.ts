@@ -1,7 +1,6 @@
 import type { App } from "../app";
 import type { CartCustomer } from "../customer/CartCustomer";
 import type { Digits } from "../foundation/BaseConfig";
-import type { Order } from "../order/Order";
 import { isSoldInStore } from "../order/validateOrder";
 import type { PredefinedPaymentDetails } from "../payment/CurrentPayment";
 import type { SalePayment } from "../payment/SalePayment";
@@ -107,11 +106,6 @@ export class CartService {
   addCoupon = coupons.addCoupon;
   removeCoupon = coupons.removeCoupon;
 
-  /** The orders that were loaded into the sale. If several were merged into a new one, only that one counts. */
-  get loadedOrders(): Order[] {
-    const { currentOrder, mergedOrders = [] } = this.cart;
-    return currentOrder ? [currentOrder] : mergedOrders;
-  }
   /** The goods that the customer takes along. While an order's lines are paid, these are the scanned ones. */
   get scannedItems(): CartItem[] {
     return this.cart.orderChecking?.cartItems ?? this.cart.fiscalItems ?? [];

@@ -1,6 +1,7 @@
 import type { CartCustomer } from "../../customer/CartCustomer";
 import { MathUtils } from "../../foundation/MathUtils";
 import { cloneDeep } from "../../foundation/values";
+import { loadedOrders } from "../../order/loadedOrders";
 import { text } from "../../shell/text";
 import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 import { begin } from "./handlers";
@@ -78,6 +79,6 @@ export const sitefPaymentLink: MethodHandler = async (menu, { description }, val
     );
   else if (!menu.customer) alertService.warn("Cliente deve ser identificado para esta forma de pagamento");
   // The link would pay only one of the orders, and the others could be paid again.
-  else if (cartService.loadedOrders.length > 1) alertService.warn(severalOrders(description));
+  else if (loadedOrders(cartService.cart).length > 1) alertService.warn(severalOrders(description));
   else await begin(menu, "PAYMENT_LINK", value, () => utilService.navigate("calderine.sitef-paymentlink"));
 };
