@@ -12,10 +12,8 @@ export function initCart(this: CartService): void {
   app.logService.info("Inicializando carrinho...");
   // A gift card is loaded before the sale is paid, and cashback is spent before its payment. If the sale was not made,
   // both have to be undone.
-  const isMade = app.closingService.owns(cart.nsu);
-  const undone = this.hasServiceItems() && !isMade ? this.undoServiceOperation() : Promise.resolve();
-  if (!isMade) void app.cashbackService.undoUseCashbackDiscount();
-  void undone.then(() => app.grantedServices.giveBackAbandoned());
+  void this.giveBackServices().then(() => app.grantedServices.giveBackAbandoned());
+  if (!app.closingService.owns(cart.nsu)) void app.cashbackService.undoUseCashbackDiscount();
 
   for (const field of Object.keys(cart) as (keyof SaleCart)[]) delete cart[field];
   this.reloadNSU();

@@ -2,10 +2,10 @@ import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
 import { localTime } from "../../foundation/json";
 import { cloneObject } from "../../foundation/values";
-import { loadedOrder } from "../../order/cartToOrder";
 import { checkUnchanged } from "../../order/changes";
 import { fieldsFor } from "../../order/fields";
 import { linkPayment } from "../../order/linkRules";
+import { loadedOrders } from "../../order/loadedOrders";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
 import { type OrderRequest, withoutStock } from "../../order/OrderRequest";
@@ -23,7 +23,7 @@ export class LinkOrder {
   private readonly request: OrderRequest;
 
   constructor(private readonly app: App) {
-    this.before = loadedOrder(app.cartService.cart);
+    [this.before] = loadedOrders(app.cartService.cart);
     this.request = app.orderService.request;
   }
 
