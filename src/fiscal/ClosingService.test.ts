@@ -145,6 +145,7 @@ test("a confirmation that is refused once the next operator has signed in is ask
 
 test("while nothing is confirmed, the sale can be given up; after that it can't", async () => {
   await disturb(world, { path: "/v1/giftcard/confirm", status: 409 });
+  const { nsu } = app.cartService.cart;
   const first = close("A", "B");
   await expect.poll(read).toBe("Falha ao confirmar pagamentos, deseja tentar novamente?");
   await world.clock.advance(300 * SECOND);
@@ -152,6 +153,8 @@ test("while nothing is confirmed, the sale can be given up; after that it can't"
   expect(read()).toBe("Pagamentos existentes foram desfeitos.");
   await tap(app, "OK");
   expect(await first).toBe("givenUp");
+  // What pays the sale now must not be taken for what was undone.
+  expect(app.cartService.cart.nsu).not.toBe(nsu);
   await world.clock.advance(20 * SECOND);
   expect(books()).toEqual(["A undone", "B undone"]);
 
