@@ -134,6 +134,10 @@ export class ClosingService {
     const closing = this.isDone ? undefined : this.current;
     if (!closing) return false;
     closing._isResumed = true;
+    // The first versions of the app stored the step's place instead of its name. No road had more steps then, or others
+    // in between.
+    const place = Number(closing.step);
+    if (place >= 0) closing.step = this.stepsOf(closing.road)[place];
     const road = this.roads[closing.road];
     const step = road?.steps[closing.step ?? ""];
     if (!road || (closing.step !== undefined && !step)) {
