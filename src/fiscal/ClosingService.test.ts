@@ -231,18 +231,18 @@ test("whoever signs in after a sale became an order half way is told so, and doe
 
 /**
  * Makes a sale of ten reais and ends the app while the sale waits for its confirmation. The next run has other `roads`,
- * and finds `step` stored.
+ * and finds the closing `stored` with these fields.
  */
 async function update(
   roads: (sale: ClosingRoad) => Record<string, ClosingRoad>,
-  step: unknown = "confirmSale",
+  stored: object = {},
 ): Promise<void> {
   await disturb(world, { path: "/v1/salesintegration/confirm", status: 500 });
   void close("A");
   await expect.poll(read).toContain("procure um ponto com melhor sinal");
   const record = new StoredRecord<object>(app, "closing", Boolean);
-  const stored = await record.load();
-  await record.save(() => ({ ...stored, step }));
+  const closing = await record.load();
+  await record.save(() => ({ ...closing, ...stored }));
   app = world.restart();
   const { sale, ...others } = app.closingService.roads;
   delete app.closingService.roads.sale;
@@ -258,8 +258,8 @@ test("a version that adds steps goes on where the one before has ended", async (
   expect([books(), sales()]).toEqual([["A confirmed"], ["confirmed"]]);
 });
 
-test("a closing of the first versions, which stored the place of its step, goes on there", async () => {
-  await update((sale) => ({ sale }), 2);
+test("a closing as the first versions know it, by the place of its step, goes on there", async () => {
+  await update((sale) => ({ sale }), { stepName: undefined });
   await expect.poll(() => app.closingService.isDone).toBe(true);
   expect([books(), sales()]).toEqual([["A confirmed"], ["confirmed"]]);
 });
