@@ -22,6 +22,15 @@ export interface Closing<Data = unknown> {
   _isLastTry?: boolean;
 }
 
+/**
+ * A closing on the device. The first versions of the app know a step by its place. A shop may have just taken the
+ * update, or go back to them.
+ */
+interface StoredClosing extends Omit<Closing, "step"> {
+  step: number;
+  stepName?: string | undefined;
+}
+
 export interface ClosingRoad<Data = unknown> {
   /** The screen that shows the closed operation. Without it the closing runs behind the overlay. */
   screen?: ScreenName;
@@ -68,7 +77,7 @@ export class ClosingService {
   isDone = false;
   ending: Promise<End> = Promise.resolve("done");
   private signedIn: Visit | undefined;
-  private readonly store: StoredRecord<Closing>;
+  private readonly store: StoredRecord<StoredClosing>;
 
   constructor(private readonly app: App) {
     this.store = new StoredRecord(app, "closing", (stored) => typeof stored === "object" && stored !== null);
@@ -79,7 +88,11 @@ export class ClosingService {
 
   /** Must be called before the payment queue opens. */
   async load(): Promise<void> {
-    this.current = await this.store.load();
+    const stored = await this.store.load();
+    if (!stored) return;
+    const { step, stepName, ...closing } = stored;
+    // The steps' names are known only after the sign-in.
+    this.current = { ...closing, step: stepName ?? `${step}` };
   }
 
   /** Whether a paid operation is not closed yet. */
@@ -134,6 +147,8 @@ export class ClosingService {
     const closing = this.isDone ? undefined : this.current;
     if (!closing) return false;
     closing._isResumed = true;
+    const place = Number(closing.step);
+    if (Number.isInteger(place)) closing.step = this.stepsOf(closing.road)[place];
     const road = this.roads[closing.road];
     const step = road?.steps[closing.step ?? ""];
     if (!road || (closing.step !== undefined && !step)) {
@@ -165,7 +180,7 @@ export class ClosingService {
       trouble ??= await this.attempt(closing, step);
       if (!trouble) closing.step = next;
       if (session.ended) {
-        if (!trouble) await this.store.save(() => closing).catch(() => {});
+        if (!trouble) await this.keep(closing).catch(() => {});
         return "suspended";
       }
       if (!trouble) continue;
@@ -183,6 +198,13 @@ export class ClosingService {
     return "done";
   }
 
+  private keep(closing: Closing): Promise<void> {
+    return this.store.save(() => {
+      const { step: stepName = "", road } = closing;
+      return { ...closing, step: this.stepsOf(road).indexOf(stepName), stepName: stepName || undefined };
+    });
+  }
+
   private stepsOf(road: string): string[] {
     return Object.keys(this.roads[road]?.steps ?? {});
   }
@@ -197,7 +219,7 @@ export class ClosingService {
     configService.nsuControll.currentNSU();
     try {
       await busy.during("Por favor, aguarde...", async () => {
-        const kept = this.store.save(() => closing);
+        const kept = this.keep(closing);
         await (closing.step === this.stepsOf(closing.road)[0] ? kept : kept.catch(() => {}));
         await step.run(closing);
       });
