@@ -5,10 +5,9 @@ import { EXCHANGE_OPERATION } from "../../shell/permissions";
 import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
 import { liveAlarms } from "../alarm/liveAlarms";
-import { namesOf } from "../returns/reversals";
 import { showDocument } from "../showDocument";
 import type { ReturnRequest, ReturnResult } from "../Transaction";
-import { type ExchangeClosing, NOT_EXCHANGED, registerExchange } from "./closing";
+import { type ExchangeClosing, NOT_EXCHANGED, refuseIfPaidBack, registerExchange } from "./closing";
 import type { ExchangeParams } from "./exchange";
 import { exchangeRequests } from "./exchangeRequests";
 
@@ -53,7 +52,8 @@ export class ExchangeTransactionRequestCtrl {
     const { customer } = this.params;
     this.logItems();
     try {
-      await this.visit.here(this.checkMoney());
+      const sales = this.params.exchangeData?.items?.flatMap(({ transaction }) => transaction ?? []);
+      await this.visit.here(refuseIfPaidBack(this.app, sales ?? []));
       const closing = await this.visit.here(this.check(exchangeRequests(this.app, this.params)));
       this.answer = await this.visit.here(registerExchange(this.app, closing));
       this.displayMessage("VT gerado com sucesso!");
@@ -70,15 +70,6 @@ export class ExchangeTransactionRequestCtrl {
       const told = alarmsOn ? `${reason}<br>${liveAlarms(alarmsOn)}` : reason;
       await this.visit.here(alertService.error(marked(told)));
       await utilService.navigateBack();
-    }
-  }
-
-  /** Refuses the voucher when the customer already has money for the goods, from a return that failed. */
-  private async checkMoney(): Promise<void> {
-    const sales = new Set(this.params.exchangeData?.items?.flatMap(({ transaction }) => transaction ?? []));
-    for (const sale of sales) {
-      const notice = await this.app.givenBack.noticeOf(namesOf(sale));
-      if (notice) throw new Error(notice);
     }
   }
 

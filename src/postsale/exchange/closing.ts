@@ -3,6 +3,7 @@ import type { ClosingRoad, ClosingStep } from "../../fiscal/ClosingService";
 import { isRefusal, mayHaveHappened, messageOf } from "../../foundation/failures";
 import { MathUtils } from "../../foundation/MathUtils";
 import { doubtAbout, hasDocument, nameOf, searchFor, tell } from "../closing";
+import { namesOf } from "../returns/reversals";
 import type { ReturnRequest, ReturnResult, Transaction, TransactionItem } from "../Transaction";
 
 /** An exchange that is being registered: the customer gets a voucher, or other goods of the same kind. */
@@ -15,6 +16,14 @@ export interface ExchangeClosing {
 }
 
 export const NOT_EXCHANGED = "Não foi possível prosseguir com a geração do VT.";
+
+/** Fails when the customer already has money for the goods, from a return that was not finished. */
+export async function refuseIfPaidBack({ givenBack }: App, sales: Transaction[]): Promise<void> {
+  for (const sale of sales) {
+    const notice = await givenBack.noticeOf(namesOf(sale));
+    if (notice) throw new Error(notice);
+  }
+}
 
 /** Registers the exchange, and returns its document; nothing when it has none. Fails with the text to show. */
 export async function registerExchange(
