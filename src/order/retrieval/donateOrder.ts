@@ -26,7 +26,7 @@ export async function donateOrder(app: App, visit: Visit, { customer, order }: C
     externalOrderCode: order.externalOrderCode,
     originSystem: order.originSystem,
   };
-  const donation = busy.during("Processando Pedido de Doação...", donationService.donate(request));
+  const donation = busy.during("Processando Pedido de Doação...", donationService.donate(visit, request));
   const { data } = await visit.here(donation);
   ofOrders.set(order, data);
   // The open sale may have another customer: the document must not be offered to his address.
