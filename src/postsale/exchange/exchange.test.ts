@@ -133,6 +133,15 @@ async function request(items: ExchangeItem[]) {
 const refuse = (status: 403 | 409, message?: string) =>
   disturb(world, { path: "/v1/returns/validate-return", status, body: message ? { message } : {} });
 
+test("whoever signs in after an interrupted exchange is not asked about it", async () => {
+  const lines = await shirtOfSale();
+  await disturb(world, { path: "/v1/returns/validate-return", status: 403, body: {}, delay: 5000 });
+  await request(lines);
+  await app.userService.expel();
+  await world.clock.advance(5000);
+  expect(app.popups.layers).toEqual([]);
+});
+
 test("each receipt has a request of its own; a supervisor allows only those that were refused", async () => {
   const [shirt, shoes] = [await sell(undefined, "1001", "1002"), await sell(undefined, "1003")];
   const [first, second] = itemsOf(shirt);
@@ -241,7 +250,7 @@ test.each<[string, () => Promise<ExchangeItem[]>, Omit<Fault, "path" | "times">,
   await expect.poll(() => app.screens.current?.state.name).toBe(end);
 });
 
-test("a voucher that can't be shown is tried again, and keeps nobody from the next sale", async () => {
+test("a voucher that can't be shown is tried again, and keeps nobody from the next sale, which is not its owner's", async () => {
   withoutCodeOf(world, "CouponViewCtrl");
   await request(await shirtOfSale());
   const home = app.screens.shell?.ctrl as HomeCtrl;
@@ -252,7 +261,8 @@ test("a voucher that can't be shown is tried again, and keeps nobody from the ne
   await tap(app, "Cancelar");
   expect(home.menuDisabled()).toBe(false);
   await sellNow(world, product({ unitValue: 50 }));
-  expect(world.backOffice.data.sales.at(-1)?.sale.totalValue).toBe(50);
+  const { customer, totalValue } = world.backOffice.data.sales.at(-1)?.sale ?? {};
+  expect([totalValue, customer?.document]).toEqual([50, undefined]);
 });
 
 test.each<[string, Omit<Fault, "path" | "times">, RegExp]>([
