@@ -25,8 +25,9 @@ export interface ReturnClosing {
 }
 
 /** In milliseconds. Until then a request whose answer was lost may still arrive. */
-const LATEST_ARRIVAL = 60_000;
-const PAUSE = 5000;
+export const LATEST_ARRIVAL = 60_000;
+/** In milliseconds: between two looks at the sale. */
+export const PAUSE = 5000;
 
 /** The steps of a return. It is registered, which is final at once. After that no payment that went back is charged again. */
 export function returnsRoad(app: App): ClosingRoad<ReturnClosing> {

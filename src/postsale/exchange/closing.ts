@@ -1,8 +1,8 @@
 import type { App } from "../../app";
 import type { ClosingRoad, ClosingStep } from "../../fiscal/ClosingService";
-import { isRefusal, mayHaveHappened, messageOf } from "../../foundation/failures";
+import { isRefusal, mayHaveHappened, messageOf, statusOf } from "../../foundation/failures";
 import { MathUtils } from "../../foundation/MathUtils";
-import { doubtAbout, hasDocument, nameOf, searchFor, tell } from "../closing";
+import { doubtAbout, hasDocument, LATEST_ARRIVAL, nameOf, PAUSE, searchFor, tell } from "../closing";
 import { namesOf } from "../returns/reversals";
 import type { ReturnRequest, ReturnResult, Transaction, TransactionItem } from "../Transaction";
 
@@ -52,7 +52,8 @@ function register(app: App): ClosingStep<ExchangeClosing> {
 
     async failed(session, { _isResumed, data }, failure) {
       const { alertService, busy } = app;
-      const look = async () => (isRefusal(failure) ? false : cameBack(app, data.requests));
+      const mayArrive = () => !_isResumed && !session.ended && isCutOff(failure);
+      const look = async () => (isRefusal(failure) ? false : cameBackAtLast(app, data.requests, mayArrive));
       const isBack = await session.here(busy.during("Por favor, aguarde...", session.orEnd(look())));
       if (isBack) return "goOn";
       // After a restart the request may still be on its way. So goods that are still in their sale prove nothing.
@@ -65,6 +66,28 @@ function register(app: App): ClosingStep<ExchangeClosing> {
       return { notice: false, after };
     },
   };
+}
+
+/** Whether the back office may still be at work on the request: the line broke, or a gateway didn't wait for the answer. */
+function isCutOff(failure: unknown): boolean {
+  const status = Number(statusOf(failure));
+  return !(status >= 400) || [408, 502, 504].includes(status);
+}
+
+/**
+ * Looks whether the goods have left their sale. While the request may still arrive, looks again: goods that are still
+ * there prove nothing.
+ */
+async function cameBackAtLast(
+  app: App,
+  requests: ReturnRequest[],
+  mayArrive: () => boolean,
+): Promise<boolean | undefined> {
+  for (let waited = 0; ; waited += PAUSE) {
+    const isBack = await cameBack(app, requests);
+    if (isBack !== false || !mayArrive() || waited >= LATEST_ARRIVAL) return isBack;
+    await new Promise<void>((goOn) => app.platform.clock.after(PAUSE, goOn));
+  }
 }
 
 /** Whether the goods have left their sale. Nothing when that can't be told: they have no receipt, or nobody answers. */
