@@ -106,6 +106,24 @@ test("who got a credit at another till meanwhile doesn't get his money, too", as
   expect(books()).toEqual(["1000 confirm"]);
 });
 
+test("an annulment that midnight has interrupted can be finished as a return only", async () => {
+  const sale = await finishedSale(world, [phone("1")], ["QR_QUOR", 1000]);
+  await disturb(world, { path: "/v1/returns/return", status: 409, body: { message: "Recusada" } });
+  await open("annulment", sale);
+  expect(read()).toBe(`Recusada<br>${alreadyBack("1.000,00", "anulação")}`);
+  await app.userService.logout(true);
+  world.clock.sleep(24 * 60 * 60 * SECOND);
+  await signedIn(world);
+  void app.givenBack.tellOpen();
+  await world.clock.advance(SECOND);
+  expect(read()).toContain("só é possível no dia da venda: faça a devolução");
+  await tap(app, "OK");
+  await open("voucher", sale);
+  await choose("giveMoneyBack");
+  expect(books()).toEqual(["1000 confirm,undo"]);
+  expect(await requests()).toMatchObject([{}, { operationType: "CASH_RETURN", reversedPayments: [] }]);
+});
+
 test("who has his money back gets no other phone for the one that he keeps", async () => {
   const sale = await finishedSale(world, [phone("1")], ["QR_QUOR", 1000]);
   await disturb(world, { path: "/v1/returns/return", status: 409, body: { message: "Recusada" } });

@@ -222,6 +222,7 @@ export class SaleReturn {
       value: same.reduce((sum, { value }) => MathUtils.add(sum, value), 0),
       sale: `venda ${nsu} de ${formatDay(date)}, PDV ${terminal}`,
       operation: this.habits.operation,
+      day: dayOf(sale),
     };
   }
 
