@@ -11,6 +11,7 @@ import type {
   ReturnRequest,
   ReturnResult,
   Transaction,
+  TransactionItem,
 } from "./Transaction";
 import type { TransactionSearch } from "./TransactionSearchService";
 
@@ -109,9 +110,14 @@ function cameBack(item: ReturnItem, before: Transaction, now: Transaction): bool
   return leftOf(item, now) <= leftOf(item, before) - item.quantity;
 }
 
-/** The quantity of this line that the customer still has. */
-export function leftOf({ sequenceId }: ReturnItem, { availableFiscalItems }: Transaction): number {
-  return availableFiscalItems?.find((line) => line.sequenceId === sequenceId)?.quantity ?? 0;
+/** The quantity of this line that the customer still has. A unit that was exchanged is another one. */
+export function leftOf(
+  { sequenceId, uuid }: Pick<ReturnItem, "sequenceId" | "uuid">,
+  { availableFiscalItems }: Transaction,
+): number {
+  const isSame = (line: TransactionItem) =>
+    line.sequenceId === sequenceId && line.uuid?.value === uuid?.value;
+  return availableFiscalItems?.find(isSame)?.quantity ?? 0;
 }
 
 function keepReversals(app: App): ClosingStep<ReturnClosing> {

@@ -2,7 +2,7 @@ import type { App } from "../../app";
 import type { ClosingRoad, ClosingStep } from "../../fiscal/ClosingService";
 import { isRefusal, mayHaveHappened, messageOf, statusOf } from "../../foundation/failures";
 import { MathUtils } from "../../foundation/MathUtils";
-import { doubtAbout, hasDocument, LATEST_ARRIVAL, nameOf, PAUSE, searchFor, tell } from "../closing";
+import { doubtAbout, hasDocument, LATEST_ARRIVAL, leftOf, nameOf, PAUSE, searchFor, tell } from "../closing";
 import { namesOf } from "../returns/reversals";
 import type { ReturnRequest, ReturnResult, Transaction, TransactionItem } from "../Transaction";
 
@@ -106,13 +106,11 @@ async function cameBack(
   const service = operationType === "EXCHANGE" ? transactionReturnService : transactionSearchService;
   try {
     const { transaction } = await service.search(searchFor({ key }));
-    const left = (line: Pick<TransactionItem, "sequenceId" | "uuid">) =>
-      transaction?.availableFiscalItems?.find(
-        ({ sequenceId, uuid }) => sequenceId === line.sequenceId && uuid?.value === line.uuid?.value,
-      )?.quantity;
     return (
       transaction &&
-      items.every((line) => (left(line) ?? 0) <= MathUtils.subtract(line.quantity, line.quantitySold, 3))
+      items.every(
+        (line) => leftOf(line, transaction) <= MathUtils.subtract(line.quantity, line.quantitySold, 3),
+      )
     );
   } catch (failure) {
     logService.error(failure);
