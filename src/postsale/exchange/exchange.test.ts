@@ -180,6 +180,21 @@ test("each receipt has a request of its own; a supervisor allows only those that
   expect(sent[2]).not.toHaveProperty("sourceTransactionKey");
 });
 
+test("who keeps his list though the reasons did not come can choose one all the same", async () => {
+  const path = "/v1/returns/reasons";
+  await disturb(world, { path, status: 500, body: { message: "Em manutenção." }, times: 2 });
+  await open(items, { exchangeData: { items: await shirtOfSale() } });
+  await tap(app, "OK");
+  expect(read()).toContain("Deseja desistir dos itens");
+  await tap(app, "Cancelar");
+  void list().showReason(list().items[0] as ExchangeItem);
+  await settled();
+  expect(read()).toBe("Em manutenção.");
+  await tap(app, "OK");
+  await giveReason(list().items[0]);
+  expect(list().selected).toHaveLength(1);
+});
+
 test("half a metre of wire, one of three shirts and one of two boxes of screws are worth what was paid for them", async () => {
   app.screens.loadView = loadView;
   const wire = product({ productCode: "3008", unitValue: 40, quantitySold: 0.5 });
