@@ -87,6 +87,25 @@ test("a sale of the day is paid back: its cards first, and each payment once", a
   expect(read()).toBe("Estes produtos já foram devolvidos ou trocados.");
 });
 
+test.each([
+  ["midnight passes meanwhile", "23:59:50", 0, "-1000 confirm"],
+  ["the device's clock is ahead", "22:00:00", 3, "-1000 confirm"],
+])("a card gets its money back once, though %s", async (_, time, hoursAhead, refund) => {
+  world.clock.sleep(new Date(`2027-03-10T${time}`).getTime() - world.clock.now().getTime());
+  world.clockError = hoursAhead * 3600 * SECOND;
+  const sale = await finishedSale(world, [phone("1")], ["DEBIT", 1000]);
+  await disturb(world, { path: "/v1/returns/return", delay: 15 * SECOND });
+  app.cartService.initCart();
+  const returnData = { sourceTransaction: sale, fiscalItems: sale.availableFiscalItems ?? [] };
+  const authorizer = app.userService.currentUser;
+  await app.screens.go("calderine.voucher", {
+    ...{ op: "RETURN", authorizer, sourceTransaction: sale, returnReason, returnData },
+  });
+  await choose("giveMoneyBack");
+  await world.clock.advance(20 * SECOND);
+  expect(books()).toEqual(["1000 confirm", refund]);
+});
+
 test("who got a credit at another till meanwhile doesn't get his money, too", async () => {
   const sale = await finishedSale(world, [phone("1")], ["QR_QUOR", 1000]);
   await open("voucher", sale);
