@@ -5,7 +5,8 @@ import type { Digits } from "../foundation/BaseConfig";
 import { mayHaveHappened, messageOf } from "../foundation/failures";
 import type { HttpResponse } from "../foundation/HttpService";
 import type { Order } from "../order/Order";
-import { doubtAbout } from "./closing";
+import type { Visit } from "../shell/Visit";
+import { doubtAbout, nameOf } from "./closing";
 import type { Person, ReturnReason, StoreTransactionKey } from "./Transaction";
 
 /** A request to give products away. */
@@ -53,17 +54,23 @@ export class DonationService {
 
   /**
    * Registers the donation. Sends the request only once: a second one would be another donation. Fails with the text to
-   * show.
+   * show. An operator who has left the screen meanwhile, or was signed out, is told here.
    */
-  async donate(request: DonationRequest): Promise<HttpResponse<DonationAnswer | null>> {
+  async donate(visit: Visit, request: DonationRequest): Promise<HttpResponse<DonationAnswer | null>> {
+    const { alertService, httpService, screens } = this.app;
     // Loads the screen now: the line may break before the document is there.
-    this.app.screens.prepare("calderine.couponview");
+    screens.prepare("calderine.couponview");
     try {
       const options = { ...WHOLE, once: true };
-      return await this.app.httpService.post("/v1/donation/donate", request, options);
+      const path = "/v1/donation/donate";
+      const answer: HttpResponse<DonationAnswer | null> = await httpService.post(path, request, options);
+      if (visit.ended) void alertService.info(`${nameOf([request])} foi registrada.`);
+      return answer;
     } catch (failure) {
       if (!mayHaveHappened(failure)) throw failure;
-      throw new Error(`${messageOf(failure, "O servidor não respondeu.")}<br>${doubtAbout([request])}`);
+      const doubt = doubtAbout([request]);
+      if (visit.ended) void alertService.warn(doubt);
+      throw new Error(`${messageOf(failure, "O servidor não respondeu.")}<br>${doubt}`);
     }
   }
 
