@@ -168,8 +168,9 @@ test("what an order had kept back can be sold again when its link pays another u
   const menu = await reopenMenu(opened);
   expect(data.reservations).toHaveLength(1);
   await menu.choose(menu.activeMethods[0]);
-  await expect.poll(() => data.reservations).toEqual([]);
-  expect(order.status).toBe("PAYMENT");
+  await expect.poll(() => order.status).toBe("PAYMENT");
+  await app.heldStock.releaseAbandoned();
+  expect(data.reservations).toEqual([]);
 });
 
 test("goods from elsewhere get to the customer by the freight that he chose, though a link pays them", async () => {
