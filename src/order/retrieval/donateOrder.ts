@@ -24,7 +24,7 @@ export async function donateOrder(app: App, visit: Visit, { customer, order }: C
     externalOrderCode: order.externalOrderCode,
     originSystem: order.originSystem,
   };
-  const donation = busy.during("Processando Pedido de Doação...", donationService.donate(request));
+  const donation = busy.during("Processando Pedido de Doação...", donationService.donate(visit, request));
   await showDonation(app, (await visit.here(donation)).data);
 }
 

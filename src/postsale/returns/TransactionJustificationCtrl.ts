@@ -99,7 +99,7 @@ export class TransactionJustificationCtrl {
 
   private register(reason: ReturnReason): Promise<HttpResponse<DonationAnswer | null>> {
     const fiscalItems = this.params.data.fiscalItems as DonationItem[];
-    return this.app.donationService.donate({
+    return this.app.donationService.donate(this.visit, {
       ...requestHead(this.app),
       reason,
       authorizer: authorizerOf(this.params.authorizer),
