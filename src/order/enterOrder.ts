@@ -26,8 +26,12 @@ export async function enterOrder(
   if (paymentService.isInParcialPayment()) await visit.here(paymentService.cancel(true));
   // A number of yesterday comes again today.
   if (configService.nsuControll.currentCartNSU() !== cartService.cart.nsu) cartService.reloadNSU();
+  const made = automaticDiscounts.settled().then(call);
+  // If the session has ended meanwhile, the next operator hears of it. Otherwise he would sell the same goods again.
+  const tell = (order: Order) => void (visit.ended && tellMade(app, order));
+  made.then(tell, () => {});
   try {
-    const order = await visit.here(busy.during(waiting, automaticDiscounts.settled().then(call)));
+    const order = await visit.here(busy.during(waiting, made));
     void heldStock.forget(cartService.cart.fiscalItems);
     return order;
   } catch (failure) {
@@ -40,7 +44,10 @@ export async function enterOrder(
 export async function leaveAsOrder(screen: SellingScreen, call: () => Promise<Order>): Promise<void> {
   const created = await enterOrder(screen, "Gerando pedido...", "Erro gerando pedido!", call);
   if (!created) return;
-  const told = screen.app.alertService.info(`Pedido: ${created.orderNumber} gerado com sucesso!`);
-  await screen.visit.here(told);
+  await screen.visit.here(tellMade(screen.app, created));
   await clearCart.call(screen);
+}
+
+function tellMade({ alertService }: App, { orderNumber }: Order): Promise<void> {
+  return alertService.info(`Pedido: ${orderNumber} gerado com sucesso!`);
 }
