@@ -117,6 +117,16 @@ test("an entry that nobody answered is repeated under its number, with its amoun
   expect(world.backOffice.data.cashFloats.map(({ amount }) => amount)).toEqual([150, 250]);
 });
 
+test("money that is entered after the session has ended is told to whoever comes next", async () => {
+  const supply = await open();
+  const { app, world } = supply;
+  await disturb(world, { path: PATH, delay: 9000 });
+  await confirm(supply);
+  await app.userService.expel();
+  await world.clock.advance(9000);
+  expect(supply.message()).toBe("O suprimento de R$\u00a0150,00 foi registrado.");
+});
+
 test.each([
   ["no PDF", { printData: [] }],
   ["a PDF that can't be read", { pdfDocumentBase64PrintData: "?", printData: [] }],

@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import { Printing } from "../fiscal/Printing";
 import { type PrintableAnswer, type Receipt, receiptOfAnswer } from "../fiscal/receipts";
+import { formatMoney } from "../foundation/money";
 import { CASH_FLOAT_ENTRY } from "../shell/permissions";
 import { text } from "../shell/text";
 import type { CurrentUser } from "../shell/UserService";
@@ -61,7 +62,10 @@ export class supplyCtrl {
     // The entry has used up this sale number (NSU), even if the operator has left the screen.
     cartService.reloadNSU();
     this.printDocument = receiptOfAnswer(this.app, answer);
-    if (this.printDocument.type !== "PDF")
+    // Whoever does not know of it would enter the money again.
+    if (this.visit.ended)
+      alertService.info(`O suprimento de ${formatMoney(this.supplyValue)} foi registrado.`);
+    else if (this.printDocument.type !== "PDF")
       alertService.error("O suprimento foi registrado, mas não foi possível exibir o comprovante.");
   }
 }
