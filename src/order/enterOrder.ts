@@ -17,15 +17,13 @@ export async function enterOrder(
   failed: string,
   call: () => Promise<Order>,
 ): Promise<Order | undefined> {
-  const { alertService, automaticDiscounts, busy, cartService, configService, heldStock, paymentService } =
-    app;
+  const { alertService, automaticDiscounts, busy, cartService, heldStock, paymentService } = app;
   if (cartService.hasAttachedServices()) {
     alertService.warn(SERVICES_STAY);
     return undefined;
   }
   if (paymentService.isInParcialPayment()) await visit.here(paymentService.cancel(true));
-  // A number of yesterday comes again today.
-  if (configService.nsuControll.currentCartNSU() !== cartService.cart.nsu) cartService.reloadNSU();
+  cartService.checkNSU();
   const made = automaticDiscounts.settled().then(call);
   // If the session has ended meanwhile, the next operator hears of it. Otherwise he would sell the same goods again.
   const tell = (order: Order) => void (visit.ended && tellMade(app, order));

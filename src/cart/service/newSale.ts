@@ -71,6 +71,14 @@ export function reloadNSU(this: CartService): void {
   this.nameInventories();
 }
 
+/**
+ * Call this before the sale, or bills in its place, are paid or ordered. If the clock was set back since the sale began, its
+ * number may already be used on the day that it is now.
+ */
+export function checkNSU(this: CartService): void {
+  if (this.app.configService.nsuControll.currentCartNSU() !== this.cart.nsu) this.reloadNSU();
+}
+
 /** The order number of the sale's stock reservations: year and time of day, with the terminal. */
 function sessionId(now: Date, terminalNumber: Digits): Digits {
   const parts = [now.getFullYear() % 100, now.getHours(), now.getMinutes(), now.getSeconds()];
