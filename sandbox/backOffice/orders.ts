@@ -119,6 +119,13 @@ export function payingSale({ data }: BackOffice, orders: string[]): SoldSale | u
   );
 }
 
+/** The order and those that it was merged into: the link of each of them pays it. */
+function wholesOf(office: BackOffice, number: string): Order[] {
+  const { mergedOrders } = office.data;
+  const into = Object.keys(mergedOrders).filter((merged) => mergedOrders[merged]?.includes(number));
+  return [findOrder(office, number) ?? [], into.flatMap((merged) => wholesOf(office, merged))].flat();
+}
+
 /**
  * Whether this sale comes too late for an order. Another sale may have paid it, or may still do so as long as its
  * terminal has not sent the next one. Or a link has paid it that this sale does not know.
@@ -132,13 +139,14 @@ export function isPaidOtherwise(office: BackOffice, number: string, sale: SaleCa
     ![...others.slice(place + 1), { storeNumber, terminal: terminalNumber }].some(
       (next) => sameNumber(next.storeNumber, sold.storeNumber) && sameNumber(next.terminal, sold.terminal),
     );
-  const link = linkPaymentOf(findOrder(office, number) ?? {});
-  const isOfSale = salePayments.some(
-    ({ paymentAuthorizationNSU }) => paymentAuthorizationNSU === link?.paymentAuthorizationNSU,
-  );
+  const isPaidByLink = (whole: Order) => {
+    const { paymentAuthorizationNSU: link, paymentState } = linkPaymentOf(whole) ?? {};
+    const isOfSale = salePayments.some((payment) => payment.paymentAuthorizationNSU === link);
+    return paymentState === "CONFIRMED" && !isOfSale;
+  };
   return (
     others.some((sold, place) => sold.orders.includes(number) && mayPay(sold, place)) ||
-    (link?.paymentState === "CONFIRMED" && !isOfSale)
+    wholesOf(office, number).some(isPaidByLink)
   );
 }
 
@@ -151,8 +159,13 @@ export function payOrders(office: BackOffice, { orders, sale }: SoldSale): void 
     const order = findOrder(office, number);
     if (!order) continue;
     // Another terminal may have given it a link meanwhile.
-    const link = offered(office, linkPaymentOf(order)?.paymentAuthorizationNSU);
-    if (link?.state === "open") link.state = "closed";
+    for (const whole of wholesOf(office, number)) {
+      const link = offered(office, linkPaymentOf(whole)?.paymentAuthorizationNSU);
+      if (link?.state !== "open") continue;
+      link.state = "closed";
+      // What else was merged can be paid again.
+      for (const part of partsOf(office, whole)) part.status = "CHECKOUT";
+    }
     order.status = order.fiscalItems.every(isSoldInStore) ? "DELIVERED" : "READY_TO_PACK";
     order.orderPayments = orderPayments;
   }

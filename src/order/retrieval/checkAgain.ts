@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 import type { Screen } from "../../shell/Screens";
-import { checkUnchanged, isUnchanged } from "../changes";
+import { checkUnchanged, isUnchanged, ordersIn } from "../changes";
 import type { Order } from "../Order";
 import { checkPaymentLink } from "./checkPaymentLink";
 
@@ -11,8 +11,8 @@ import { checkPaymentLink } from "./checkPaymentLink";
  */
 export async function checkAgain(app: App): Promise<boolean> {
   const { alertService, busy, cartService, orderService, screens } = app;
-  const { currentOrder, mergedOrders } = cartService.cart;
-  const loaded = mergedOrders?.length ? mergedOrders.flatMap(partsOf) : [currentOrder ?? []].flat();
+  const { currentOrder } = cartService.cart;
+  const loaded = ordersIn(cartService.cart);
   if (!loaded.length && !orderService.request.isUnanswered) return true;
   const { visit } = screens.current as Screen;
   // What becomes of orders that are merged is the back office's matter.
@@ -32,10 +32,4 @@ export async function checkAgain(app: App): Promise<boolean> {
     alertService.restError(failure, "Não foi possível conferir o pedido. Tente novamente.");
     return false;
   }
-}
-
-/** The orders that it was merged of, else the order itself. What else the cart held has no number. */
-function partsOf(order: Order): Order[] {
-  if (order.mergedOrders?.length) return order.mergedOrders.flatMap(partsOf);
-  return order.orderNumber ? [order] : [];
 }
