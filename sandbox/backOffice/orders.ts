@@ -127,27 +127,37 @@ function wholesOf(office: BackOffice, number: string): Order[] {
 }
 
 /**
- * Whether this sale comes too late for an order. Another sale may have paid it, or may still do so as long as its
- * terminal has not sent the next one. Or a link has paid it that this sale does not know.
+ * Whether this sale comes too late for an order: another sale may have paid it, or a link that this sale does not know.
  */
 export function isPaidOtherwise(office: BackOffice, number: string, sale: SaleCart): boolean {
-  const { storeNumber, terminalNumber, salePayments } = sale;
-  const known = earlierSale(office, sale);
-  const others = office.data.sales.filter((sold) => sold !== known);
+  const isPaidByLink = (whole: Order) => {
+    const { paymentAuthorizationNSU: link, paymentState } = linkPaymentOf(whole) ?? {};
+    const isOfSale = sale.salePayments.some((payment) => payment.paymentAuthorizationNSU === link);
+    return paymentState === "CONFIRMED" && !isOfSale;
+  };
+  return (
+    mayBePaidBySale(office, number, sale, earlierSale(office, sale)) ||
+    wholesOf(office, number).some(isPaidByLink)
+  );
+}
+
+/**
+ * Whether a sale other than `own` has paid the order, or may still do so: as long as its terminal has not sent the next
+ * one, or asks for something else now.
+ */
+export function mayBePaidBySale(
+  office: BackOffice,
+  number: string,
+  { storeNumber, terminalNumber }: Pick<Order, "storeNumber" | "terminalNumber">,
+  own?: SoldSale,
+): boolean {
+  const others = office.data.sales.filter((sold) => sold !== own);
   const mayPay = (sold: SoldSale, place: number) =>
     sold.state === "confirmed" ||
     ![...others.slice(place + 1), { storeNumber, terminal: terminalNumber }].some(
       (next) => sameNumber(next.storeNumber, sold.storeNumber) && sameNumber(next.terminal, sold.terminal),
     );
-  const isPaidByLink = (whole: Order) => {
-    const { paymentAuthorizationNSU: link, paymentState } = linkPaymentOf(whole) ?? {};
-    const isOfSale = salePayments.some((payment) => payment.paymentAuthorizationNSU === link);
-    return paymentState === "CONFIRMED" && !isOfSale;
-  };
-  return (
-    others.some((sold, place) => sold.orders.includes(number) && mayPay(sold, place)) ||
-    wholesOf(office, number).some(isPaidByLink)
-  );
+  return others.some((sold, place) => sold.orders.includes(number) && mayPay(sold, place));
 }
 
 /** Marks the orders of a confirmed sale as paid, with all its payments. */

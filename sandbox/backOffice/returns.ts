@@ -3,7 +3,7 @@ import type { ExchangedItem, ReturnItem, ReturnRequest } from "../../src/postsal
 import type { BackOffice } from "./BackOffice";
 import { dayOf } from "./days";
 import type { SoldSale } from "./sales";
-import type { Voucher } from "./seed";
+import type { Data, Voucher } from "./seed";
 import { findTransaction, transactionOf } from "./transactions";
 
 /** How many units come back, by the number of their line. */
@@ -46,7 +46,8 @@ export function needsSupervisor(
 export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | undefined {
   const { sourceTransactionKey, operationType, paybackCredits } = request;
   const sold = sourceTransactionKey && findTransaction(office, sourceTransactionKey);
-  office.data.returns.push({ request, sold });
+  const back: Data["returns"][number] = { request, sold };
+  office.data.returns.push(back);
   if (sold) for (const [line, units] of unitsOf(request)) take(sold, line, units);
   if (sold && operationType === "CASH_RETURN" && !isOfToday(office, sold)) refund(office, sold, request);
   if (operationType !== "VOUCHER_RETURN") return undefined;
@@ -60,6 +61,7 @@ export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | 
     payments: [],
   };
   office.data.vouchers.push(voucher);
+  back.credit = voucher.balance;
   return voucher;
 }
 

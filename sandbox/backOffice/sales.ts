@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from "node:util";
 import type { CartItem, LineSource } from "../../src/cart/CartItem";
 import type { SaleCart } from "../../src/cart/SaleCart";
 import type { Digits } from "../../src/foundation/BaseConfig";
@@ -32,7 +31,7 @@ export interface SoldSale {
     | "fiscalCustomer"
     | "cupomFooterNote"
   > &
-    Partial<Pick<SaleCart, "coupons" | "discounts">> & {
+    Partial<Pick<SaleCart, "coupons" | "discounts" | "showroomingInfo">> & {
       fiscalItems: SoldLine[];
       salePayments: SalePayment[];
     };
@@ -86,21 +85,20 @@ export function findSale(
   );
 }
 
-type Sale = SoldSale["sale"] & Pick<SaleCart, "storeNumber" | "terminalNumber" | "nsu">;
+/** One of services tells when it was paid. */
+type Sale = SoldSale["sale"] & Pick<SaleCart, "storeNumber" | "terminalNumber" | "nsu"> & { date?: unknown };
 
 /**
  * The sale that already came under this number, if it is the same one. On one day it always is. After midnight it is
  * only if the earlier one does not count yet, or if both sell the same services, which count at once.
  */
 export function earlierSale(office: BackOffice, sale: Sale): SoldSale | undefined {
-  const { nsu, serviceItems, storeNumber, terminalNumber } = sale;
+  const { date, nsu, storeNumber, terminalNumber } = sale;
   const known = findSale(office, storeNumber, terminalNumber, nsu);
   if (!known) return undefined;
   const now = office.clock.now();
   if (dayOf(known.date) === dayOf(now)) return known;
-  const isSame =
-    known.state === "open" ||
-    (serviceItems.length > 0 && isDeepStrictEqual(known.sale.serviceItems, serviceItems));
+  const isSame = known.state === "open" || (date !== undefined && date === (known.sale as Sale).date);
   return isSame && now.getTime() - known.date.getTime() < HALF_A_DAY ? known : undefined;
 }
 

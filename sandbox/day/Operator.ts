@@ -5,41 +5,47 @@ import { settled } from "../devices/handClock";
 import type { Dice } from "../dice";
 import type { World } from "../world";
 import { knownAnswer, knownCode } from "./knowledge";
+import { centsOf, undoByHand, wrongChange } from "./money";
 import { type Control, look, type Sight } from "./sight";
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
 
-/** He was told no, or does not find what he needs: he does something else. */
+/** The operator was refused or doesn't find what he needs. He does something else. */
 export class GivesUp extends Error {}
-/** He leaves everything as it stands. */
+/** The operator leaves everything as it is in the middle of his work. */
 export class ChangesMind extends Error {}
-/** The app ended in the middle of his work. */
+/** The app ended in the middle of the operator's work. */
 export class AppDied extends Error {}
 
-/** Stands at the foot of most screens, also while the app is at work. */
+/** The buttons at the foot of most screens, which are there while the app is busy, too. */
 const always = /^(Fiscal|Cliente|Vendedor|Carrinho|Favoritos)/;
-/** Leads away from what he is doing. */
+/** The buttons that lead away from the current task. */
 const elsewhere = /^(Menu|Fiscal|Cliente|Vendedor|Carrinho|Favoritos|Configurações|Alterar senha|Sair)/;
 const onwards =
-  /^(OK|Sim|Confirmar|Seguir|Próximo|Avançar|Pagar|Selecionar|Finalizar|Utilizar|Continuar|Pesquisar|Autorizar|Entrar|Realizar|Resgatar|Bipar|Ativar)/i;
-/** The app, or the customer on his phone. */
+  /^(OK|Sim|Não|Confirmar|Seguir|Próximo|Avançar|Pagar|Selecionar|Finalizar|Utilizar|Continuar|Pesquisar|Autorizar|Entrar|Realizar|Resgatar|Bipar|Ativar)/i;
+/** The texts that ask the operator to wait for the app, or for a customer who pays on his phone. */
 const atWork = /Aguard|Gerando|Verificando|Enviando|enviado|celular para o QR/;
 const givingUp = /^(Cancelar|Voltar|Remover|Fechar|Limpar)/i;
 const back = /^(Cancelar Pagamentos|Voltar|Opções|Remover|Fechar)/i;
 
-/** Somebody who works with what the screen shows, and answers whatever it asks. */
+/** An operator who uses what the screen shows and answers whatever it asks. */
 export class Operator {
-  /** All that he did and read. */
+  /** Everything that he has done and read. */
   readonly story: string[] = [];
-  /** What the customer has with him, who brings something back. */
+  /** The sale whose receipt a customer brings along with the goods that he returns. */
   receipt: SoldSale | undefined;
-  /** What he tapped already, by what stood there: he tries something else first. */
+  /** Labels that he has tapped already, with the text of their screens: he prefers others. */
   private readonly tried = new Set<string>();
 
-  /** So many more taps, and he has something else in mind. */
+  /** The amount on the screen at each tap on "Dinheiro", in cents: the cash that a customer would have given. */
+  private cash: number[] = [];
+  /** Faults that he has noticed on the screen. */
+  readonly complaints: string[] = [];
+
+  /** After so many more taps he changes his mind. */
   patience = Number.POSITIVE_INFINITY;
-  /** What goes wrong as soon as money is taken. */
+  /** Starts the disaster of this task. The task calls it when it takes or gives back money. */
   strike = () => {};
 
   constructor(
@@ -51,7 +57,7 @@ export class Operator {
     this.story.push(`${this.world.clock.now().toLocaleTimeString("pt-BR")} ${what}`);
   }
 
-  /** Starts the app, as after every restart of the device. */
+  /** Starts the app, as after a restart of the device. */
   async open(): Promise<void> {
     const { app } = this.world;
     app.screens.loadView = loadView;
@@ -60,7 +66,7 @@ export class Operator {
     if (!app.configService.isConfigurationLoaded()) await configureTerminal(app, "http://retaguarda:8080");
   }
 
-  /** What he sees once he can do something. */
+  /** Waits until the screen has something to tap, and returns what it shows. */
   async see(): Promise<Sight> {
     const { app, clock, life } = this.world;
     for (let waited = 0; waited < 15 * MINUTE; waited += 2 * SECOND) {
@@ -79,11 +85,23 @@ export class Operator {
     const taps = isTwice ? "taps twice" : "taps";
     this.tell(text === undefined ? `${taps} "${control.name}"` : `writes "${text}" into "${control.name}"`);
     this.world.device.emit("activity");
-    control.use(text);
-    if (isTwice) control.use();
+    // Sales get the numbers of the device's day. A sign-in on a wrong day would repeat numbers of the right one, and only
+    // the back office could notice.
+    if (control.name === "Entrar") this.world.clockError = 0;
+    const said = /^(Dinheiro|OK|Sim)$/.test(control.name) ? this.afterMoney(control) : control;
+    said.use(text);
+    if (isTwice) said.use();
   }
 
-  /** Does these things one after another: taps what has this name, or writes into it. What comes between is answered. */
+  /** Handles the money that the app can't handle. Returns the control to tap: "Não" when he can't do what he was asked. */
+  private afterMoney(control: Control): Control {
+    const sight = look(this.world.app);
+    if (control.name === "Dinheiro") this.cash.push(centsOf(find(sight, "A pagar")?.value));
+    else if (!undoByHand(this.world, sight, this.receipt)) return find(sight, "Não") ?? control;
+    return control;
+  }
+
+  /** Taps or fills in the controls with these names, one after another. Answers the questions that come between. */
   async go(...steps: (string | [field: string, text: string])[]): Promise<void> {
     for (const step of steps) {
       const [name, text] = typeof step === "string" ? [step] : step;
@@ -92,7 +110,7 @@ export class Operator {
     }
   }
 
-  /** Answers what the app asks until this is in sight. */
+  /** Answers the app's questions until `wanted` finds something on the screen. */
   async reach<T>(
     wanted: (sight: Sight) => T | undefined,
     what: string,
@@ -101,18 +119,32 @@ export class Operator {
   ): Promise<T> {
     const refusals: string[] = [];
     for (let tries = 0; tries < patience; tries++) {
+      if (ways === onwards && this.dice.random(30) === 0) await this.lookElsewhere();
       const sight = await this.see();
       const found = wanted(sight);
       if (found !== undefined) return found;
       if (/^Erro/.test(sight.text)) refusals.push(sight.text);
-      // Told the same again and again, nobody insists.
+      // Nobody insists after the same refusal has come three times.
       if (refusals.filter((text) => text === sight.text).length > 2) throw new GivesUp(sight.text);
       this.answer(sight, ways);
     }
     throw new GivesUp(what);
   }
 
-  /** From here the next thing begins, with all that is in the sale; sometimes somebody else does it. */
+  /** Opens the menu or the cart in the middle of a task. Mostly he comes back. */
+  private async lookElsewhere(): Promise<void> {
+    const { dice } = this;
+    // A popup has to be answered first.
+    if (!find(await this.see(), "Menu")) return;
+    for (const door of dice.pick([["Menu", "Fechar menu"], ["Menu", "Carrinho"], ["Carrinho"]])) {
+      const control = find(await this.see(), door);
+      if (control) this.use(control);
+    }
+    const back = find(await this.see(), "voltar");
+    if (back && dice.random(4)) this.use(back);
+  }
+
+  /** Goes to a screen with the menu and leaves the sale as it is for the next task. Sometimes another operator signs in. */
   async turnAway(): Promise<void> {
     this.clearHead();
     await this.reach((sight) => find(sight, "Menu"), "the menu", 40, back);
@@ -121,7 +153,7 @@ export class Operator {
     this.signIn(await this.reach((sight) => (find(sight, "Usuário") ? sight : undefined), "the sign-in"));
   }
 
-  /** Somehow: writes or shows what he knows, and taps what leads on, or anything. */
+  /** Does one thing on this screen: he fills in what he knows, shows a code, or taps a button, mostly one that leads on. */
   answer(sight: Sight, wanted = onwards): void {
     const { dice } = this;
     this.read(sight);
@@ -129,7 +161,9 @@ export class Operator {
       if (atWork.test(sight.text) && dice.random(8)) return;
       if (dice.random(4) && this.showCode(sight)) return;
     }
-    for (const field of sight.controls) {
+    // An operator who wants to leave a screen must not fill in its fields for ever.
+    const fields = wanted === onwards || dice.random(2) ? sight.controls : [];
+    for (const field of fields) {
       const known =
         field.kind === "field" &&
         !/[1-9a-z]/i.test(field.value.replace("R$", "")) &&
@@ -146,29 +180,31 @@ export class Operator {
     const on = isToTick ? boxes : others.filter(({ name }) => wanted.test(name));
     const ahead = others.filter(({ name }) => !givingUp.test(name));
     const choice = [on, ahead].find((each) => each.length && dice.random(4)) ?? others;
-    // Some popups have no other button than one that leads away.
+    // Some popups have only a button that leads away.
     const control = dice.pick(choice) ?? sight.controls[0];
     if (!control) return;
     this.tried.add(control.name + sight.text);
     this.use(control, control.kind === "choice" ? dice.pick(control.options) : undefined);
   }
 
-  /** Before the camera or the sled, if one of them reads here. */
+  /** Shows a code to the camera, the scanner or the sled. Returns false when none of them reads on this screen. */
   private showCode({ text }: Sight): boolean {
-    const { camera, sled } = this.world;
+    const { camera, ct60, scanner, sled } = this.world;
     const code = knownCode(text, this);
-    if (this.tried.has(code + text) || !(camera.options || /gatilho/.test(text))) return false;
+    const isReading = camera.options || ct60.listens || scanner.listens || /gatilho/.test(text);
+    if (this.tried.has(code + text) || !isReading) return false;
     this.tried.add(code + text);
     if (sled.reader === "SLED_RFID") this.readTags();
     else {
       this.tell(`shows the code ${code}`);
       if (camera.options) camera.hold(code);
-      else sled.scan(code);
+      for (const reader of [ct60, scanner]) reader.read(code);
+      sled.scan(code);
     }
     return true;
   }
 
-  /** Of the goods that are near. */
+  /** Reads the tags of the goods that are near the sled. */
   readTags(): void {
     const { clock, sled } = this.world;
     this.tell("reads tags");
@@ -181,23 +217,26 @@ export class Operator {
     if (!this.story.slice(-3).some((told) => told.endsWith(words))) this.tell(`reads: ${words}`);
   }
 
-  /** Back to where the next sale begins, whatever he was doing. Nobody gets stuck. */
+  /** Checks the change that the last screen of a sale shows. */
+  checkChange(sight: Sight): void {
+    this.complaints.push(...wrongChange(this.world, sight, this.cash));
+  }
+
+  /** Starts a new, empty sale from any screen. Fails when the app offers no way to it. */
   async goHome(): Promise<void> {
     this.clearHead();
     for (let tries = 0; tries < 80; tries++) {
       const sight = await this.see();
       const [cart, menu] = [find(sight, "Carrinho"), find(sight, "Menu")];
       const next = find(sight, "Nova Venda") ?? find(sight, "Nova venda");
-      if (find(sight, "Usuário") && !find(sight, "Autorizar")) this.signIn(sight);
+      if (find(sight, "Usuário") && !find(sight, "Cancelar")) this.signIn(sight);
       else if (next) {
         this.use(next);
         const yes = find(await this.see(), "OK");
         if (yes) this.use(yes);
-        const sight = await this.see();
-        const isReading = find(sight, "Informar Manualmente") ?? find(sight, "Bipar/Digitar");
-        if (isReading && this.isSaleEmpty) return;
+        if (find(await this.see(), "Menu") && this.isSaleEmpty) return;
       } else if (menu) this.use(menu);
-      // While an order is in the sale, only the cart leads away from it.
+      // While the sale has an order, the only way out leads through the cart.
       else if (cart && this.dice.random(2)) this.use(cart);
       else this.answer(sight, back);
     }
@@ -207,6 +246,7 @@ export class Operator {
 
   private clearHead(): void {
     this.tried.clear();
+    this.cash = [];
     this.patience = Number.POSITIVE_INFINITY;
   }
 

@@ -16,5 +16,5 @@ test.each(seeds)("day %i: at its end all books agree", { timeout: 600_000 }, asy
   const { fault, story } = await liveDay(seed, isLong ? 60 : 25);
   // The last customer, and what the shop is like.
   const last = story.findLastIndex((told) => told.includes(" --- "));
-  expect(fault, [`SEED=${seed}`, ...story.slice(0, 9), "…", ...story.slice(last)].join("\n")).toBeUndefined();
+  expect(fault, [`SEED=${seed}`, story[0], "…", ...story.slice(last)].join("\n")).toBeUndefined();
 });

@@ -1,14 +1,15 @@
-import { allMethods } from "../../src/payment/menu/methods";
 import { paid } from "../backOffice/startingOrders";
 import { epcOf } from "../devices/simulatedSled";
 import { Dice } from "../dice";
 import { disasters, everyDisaster } from "../disasters";
-import { fullShop } from "../fullShop";
 import { World } from "../world";
 import { type Deed, deeds } from "./deeds";
 import { disagreements } from "./disagreements";
-import { AppDied, ChangesMind, GivesUp, Operator } from "./Operator";
+import { AppDied, ChangesMind, find, GivesUp, Operator } from "./Operator";
 import { wrongPrices } from "./prices";
+import { wrongRefunds } from "./refunds";
+import { drawShop } from "./shop";
+import { look } from "./sight";
 
 const MINUTE = 60_000;
 
@@ -18,66 +19,26 @@ const screens = import.meta.glob([
   "!../../src/**/*.test.ts",
 ]);
 
-/** The code of all screens: the clock of a day does not wait for it. */
+/** Loads the code of all screens, because the clock of a day doesn't wait for it. */
 export async function loadScreens(): Promise<void> {
   await Promise.all(Object.values(screens).map((load) => load()));
 }
 
-/** Settings that shops differ in. */
-const switches: Record<string, unknown[]> = {
-  "calderine.tefserver.provider": ["Quor", "SoftwareExpress"],
-  "calderine.business.allow-generate-order": [true, false],
-  "calderine.business.campaign-enabled": [true, false],
-  "calderine.business.promotion-engine-enabled": [true, false],
-  "calderine.business.payment-plan-enabled": [true, false],
-  "calderine.business.reserve-product-required-enabled": [true, false],
-  "calderine.business.multiple-orders-enabled": [true, false],
-  "calderine.business.payment-link.service-provider": ["QUOR_BRISTO_LINK", "PAGAR_ME"],
-  "calderine.business.payment_auth_methods": ["", "TOTVSCARD_CREDIT_BOOK=FACE_DETECTION"],
-  "calderine.business.payment_auth_providers": ["TOTVSCARD_CREDIT_BOOK=CORVANE_V1"],
-  "calderine.business.price_change_behavior": ["NONE", "CONSTRAINED_PRICE"],
-  "calderine.business.price_override": [true, false],
-  "calderine.business.item-multiplication-enabled": [true, false],
-  "calderine.business.scan-order-sold-in-store-items": [true, false, false],
-  "calderine.business.disable-order-redemption-calculation": [true, false],
-  "calderine.business.apply-charges-on-payment-value": [true, false],
-  "calderine.business.auto-select-unique-event": [true, false],
-  "calderine.business.partials-payments-enabled": [true, true, false],
-  "calderine.business.allow-different-customers-on-orders": [true, false],
-  "calderine.business.available-billing-payment-methods": ["DEBIT", "DEBIT CASH CREDIT QR_QUOR"],
-  "calderine.business.enables-rfid-reading": [true, false, false],
-  "calderine.business.enables-exchange-rfid-reading": [true, false],
-  "calderine.business.operations": [
-    "EXCHANGE;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
-    "EXCHANGE_V2;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
-    "EXCHANGE_V3;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
-  ],
-};
-
-/**
- * A day of this many deeds, by chance that the seed decides. Gives the first thing that is wrong, with all that happened
- * until then.
- */
+/** Lives a day of so many deeds. The seed decides them all. Stops at the first fault and returns it with the story so far. */
 export async function liveDay(
   seed: number,
   length: number,
 ): Promise<{ story: string[]; world: World; fault?: unknown }> {
   const dice = new Dice();
   dice.seed = seed;
-  const world = new World("Android");
+  const { device, drawn, settings } = drawShop(dice);
+  const world = new World(device.platform ?? "Android");
+  world.device.model = device.model ?? world.device.model;
   const operator = new Operator(world, dice);
-  const { settings } = world.backOffice.data;
-  Object.assign(settings, fullShop);
-  settings["calderine.business.available-payment-methods"] = allMethods
-    .filter(({ exclusive }) => !exclusive)
-    .map(({ id }) => id)
-    .join(" ");
-  for (const [name, values] of Object.entries(switches)) {
-    settings[name] = dice.pick(values);
-    operator.tell(`${name}: ${settings[name]}`);
-  }
+  Object.assign(world.backOffice.data.settings, settings);
+  operator.tell(`has ${device.name}, in a shop with ${JSON.stringify(drawn)}`);
   stockUp(world);
-  // An associate pays by his card alone.
+  // In some shops this customer is an associate, who can only pay by his card.
   const associate = world.backOffice.data.customers.find(({ document }) => document === "12345678909");
   if (associate && dice.random(3) === 0) associate.avaliablePaymentMethods = ["EMPLOYEEE_CARD"];
   try {
@@ -90,9 +51,13 @@ export async function liveDay(
       const name = isDone && dice.random(2) ? "sells" : dice.pick(Object.keys(deeds));
       operator.tell(`--- ${name}`);
       isDone = await carryOut(operator, deeds[name] as Deed);
-      const notices = operator.story.filter((told) => /interrompid[ao]/.test(told)).length;
       if (!isDone) continue;
-      const faults = [...(await disagreements(world, notices)), ...wrongPrices(world.backOffice)];
+      const faults = [
+        ...operator.complaints,
+        ...(await disagreements(world, operator.story)),
+        ...wrongPrices(world.backOffice),
+        ...wrongRefunds(world),
+      ];
       if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };
     }
   } catch (fault) {
@@ -101,7 +66,7 @@ export async function liveDay(
   return { story: operator.story, world };
 }
 
-/** Enough telephones, headphones, tags and tickets for a long day, and orders that have paid something. */
+/** Adds enough telephones, headphones, tags and tickets for a long day. Half of the unpaid orders get a first payment. */
 function stockUp({ backOffice, sled }: World): void {
   for (const [place, order] of backOffice.data.orders.entries())
     if (order.status === "CHECKOUT" && place % 2) order.orderPayments ??= [paid(10)];
@@ -121,11 +86,10 @@ function withCheckDigit(digits: string): string {
   return `${digits}${(10 - (sum % 10)) % 10}`;
 }
 
-/** One deed with all that may go wrong, and what follows until the next customer comes. False: it was left half way. */
+/** Does one deed while something goes wrong, and gets ready for the next customer. False: the operator left it half way. */
 async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   const { dice, world } = operator;
-  // Without room nobody signs in: a day would not go on.
-  const disaster = dice.pick(everyDisaster.filter((each) => each !== "the device has no room"));
+  const disaster = dice.pick(everyDisaster);
   const nth = dice.random(disaster.includes("dies") ? 150 : 15);
   let end = () => false;
   const strike = () => {
@@ -134,7 +98,7 @@ async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
     end = disasters[disaster](world, nth);
   };
   operator.strike = () => {};
-  // Either at once, or when it comes to money.
+  // The disaster strikes at once or when money is taken, or not at all.
   if (dice.random(3)) operator.strike = strike;
   else if (dice.random(2)) strike();
   if (dice.random(2)) operator.patience = dice.random(25);
@@ -144,7 +108,9 @@ async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   if (isLeft && !(await survive(operator, () => operator.turnAway()))) return false;
   await survive(operator, () => operator.goHome());
   await world.clock.advance(2 * MINUTE);
-  // A card reader that has hung up itself is of no use before the next start.
+  // A notice may have come up meanwhile, which the operator has to read.
+  if (!find(look(world.app), "Menu")) await survive(operator, () => operator.goHome());
+  // A card reader that hangs works again only after a restart of the app.
   if (world.tef.turns.some(({ isOver }) => !isOver)) await startAgain(operator, "the reader hangs");
   return true;
 }
@@ -157,7 +123,7 @@ async function startAgain(operator: Operator, why: string): Promise<void> {
   await operator.world.clock.advance(MINUTE);
 }
 
-/** Gives what ended the work too early. */
+/** Does the work, and returns what ended it early, if anything did. */
 async function survive(operator: Operator, work: () => Promise<void>): Promise<unknown> {
   try {
     await work();

@@ -2,12 +2,11 @@ import { allMethods } from "../../src/payment/menu/methods";
 import { finishedSales, type SoldSale } from "../backOffice/sales";
 import { find, type Operator } from "./Operator";
 
-/** Something that an operator does between two customers. */
+/** A task of an operator, from one customer to the next. */
 export type Deed = (operator: Operator) => Promise<void>;
 
-/** Some are bought more than others. */
+/** The codes of the products that customers buy. Those that stand here twice are bought more often. */
 const products = "1001 1002 1003 1004 1005 1006 1007 1101 4001 4001 4002 4002 4003 4004 6004".split(" ");
-const customers = ["52998224725", "52998224725", "11144477735", "12345678909"];
 
 async function fillCart(operator: Operator): Promise<void> {
   const { dice, world } = operator;
@@ -16,23 +15,22 @@ async function fillCart(operator: Operator): Promise<void> {
     operator.readTags();
     return operator.go("Carrinho");
   }
-  await operator.go("Menu", "Leitura de Produtos", "Informar Manualmente");
-  for (let count = dice.random(3); count >= 0; count--) {
-    await operator.go(["Código", dice.pick(products)], "Pesquisar", "Adicionar ao carrinho");
-    // What is sold with services leads to the cart by itself.
-    const next = await operator.reach((sight) => find(sight, "Código") ?? find(sight, "Limpar"), "the cart");
-    if (next.kind === "button") return;
-  }
+  for (let count = dice.random(3); count >= 0; count--) await add(operator, dice.pick(products));
   await operator.go("Carrinho");
 }
 
-async function identify(operator: Operator): Promise<void> {
-  const { dice } = operator;
-  await operator.go("Menu", "Identificar Cliente", "CPF");
-  await operator.go(["CPF", dice.pick(customers)], "Pesquisar", "Selecionar");
+/** Finds a product by "Consultar Produtos", which every shop has, and taps this button on its screen. */
+async function add(operator: Operator, code: string, button = "Adicionar ao carrinho"): Promise<void> {
+  await operator.go("Menu", "Consultar Produtos", ["Código", code], "Pesquisar", button);
 }
 
-/** Pays what is in the cart, by this method first, in one part or more. */
+/** Identifies a customer by any of the ways that the shop offers. */
+async function identify(operator: Operator): Promise<void> {
+  await operator.go("Menu", "Identificar Cliente");
+  await operator.reach((sight) => find(sight, "Cliente identificado"), "the customer", 20);
+}
+
+/** Takes the payment of the sale in one or more parts, the first one by this method. */
 async function pay(operator: Operator, method: string, button = "Pagar"): Promise<void> {
   const { dice } = operator;
   operator.use(await operator.reach((sight) => find(sight, button), button, 25));
@@ -45,7 +43,7 @@ async function pay(operator: Operator, method: string, button = "Pagar"): Promis
       40,
     );
     const amount = find(menu, "A pagar");
-    if (!amount) return;
+    if (!amount) return operator.checkChange(menu);
     if (dice.random(3) === 0) operator.use(amount, `${dice.random(12000) + 500}`);
     const chosen = isFirst && find(menu, method);
     isFirst = false;
@@ -70,32 +68,47 @@ async function sellWithCoupon(operator: Operator): Promise<void> {
 
 const isOfToday = ({ world }: Operator, { date }: SoldSale) =>
   date.toDateString() === world.clock.now().toDateString();
-const isOfYesterday = ({ world }: Operator, { date }: SoldSale) =>
-  date.getDate() === new Date(world.clock.now().getTime() - 24 * 3_600_000).getDate();
 const hasUnits = ({ sale, storeNumber }: SoldSale) =>
   storeNumber === "0012" && sale.fiscalItems.some(({ itemUuid }) => itemUuid);
 const isReversible = ({ sale }: SoldSale) =>
   sale.salePayments.every(({ paymentCodeMethod = "" }) => /CREDIT|DEBIT|QR|LINK/.test(paymentCodeMethod));
 
-/** By its receipt, which the customer has with him. Mostly it is one that may come back. */
+/** Returns the goods of a sale, which is found by its receipt. Mostly it is a sale that fits this operation. */
 const takeBack =
   (operation: string, fits: (operator: Operator, sale: SoldSale) => boolean) =>
   async (operator: Operator) => {
     const { dice, world } = operator;
     const sales = finishedSales(world.backOffice);
-    operator.receipt = dice.pick(sales.filter((sale) => fits(operator, sale))) ?? dice.pick(sales);
+    const fitting = sales.filter((sale) => !sale.returned && fits(operator, sale));
+    // A customer who was refused often comes again.
+    const refused = fitting.find((sale) => sale === operator.receipt);
+    operator.receipt = (dice.random(2) && refused) || (dice.pick(fitting) ?? dice.pick(sales));
     await identify(operator);
     await operator.go("Menu", "Operações", operation);
     await finish(operator);
   };
 
-/** Goes on with it to its receipt. */
+/** Sells headphones to a customer who returns them at once. */
+async function regret(operator: Operator): Promise<void> {
+  const { dice, strike, world } = operator;
+  // The disaster waits until the money goes back.
+  operator.strike = () => {};
+  await add(operator, "4002");
+  await operator.go("Carrinho");
+  await pay(operator, dice.pick(["QR Quor", "QR Quor", "Débito"]));
+  await operator.goHome();
+  operator.strike = strike;
+  const bought = world.backOffice.data.sales.at(-1);
+  await takeBack("Devolução", (_, sale) => sale === bought)(operator);
+}
+
+/** Goes on with the operation until its receipt is there. */
 async function finish(operator: Operator): Promise<void> {
   operator.strike();
   operator.use(await operator.reach((sight) => find(sight, "Nova venda"), "the receipt", 40));
 }
 
-/** Several at once, where the shop gathers them; then what is in the cart may come with them. */
+/** Loads and pays an order. In shops that gather orders there may be several, and products in the cart before. */
 async function loadOrders(operator: Operator): Promise<void> {
   const { dice, world } = operator;
   const { orders, settings } = world.backOffice.data;
@@ -122,7 +135,7 @@ async function loadGiftCard(operator: Operator): Promise<void> {
   await pay(operator, "Dinheiro", "Efetuar pagamento");
 }
 
-/** What somebody owes on his store card. */
+/** Takes the payment of a store card's bills. */
 async function payBills(operator: Operator): Promise<void> {
   await operator.go("Menu", "Operações", "Pagamentos", "Buscar por CPF");
   await finish(operator);
@@ -133,23 +146,33 @@ async function sellRecharge(operator: Operator): Promise<void> {
   await pay(operator, "Crédito", "Efetuar pagamento");
 }
 
-/** To somebody whose covenant may pay for him. */
+/** Sells to the member of a covenant, which may pay for him. */
 async function sellToMember(operator: Operator): Promise<void> {
   await operator.go("Menu", "Convênio", "Associação dos Comerciários");
   await fillCart(operator);
   await pay(operator, "Convênio");
 }
 
-/** With a warranty or an insurance. */
+/** Sells a product with a warranty or an insurance. */
 async function sellWithServices(operator: Operator): Promise<void> {
   await identify(operator);
-  await operator.go("Menu", "Leitura de Produtos", "Informar Manualmente");
-  await operator.go(["Código", operator.dice.pick(["4001", "4004"])], "Pesquisar", "Adicionar ao carrinho");
+  await add(operator, operator.dice.pick(["4001", "4004"]));
   await operator.go("Selecione", "Confirmar");
   await pay(operator, "Crédito");
 }
 
-/** After a sale that is worth it. */
+/** Sells a product that is sent to the customer's address. */
+async function sellFromElsewhere(operator: Operator): Promise<void> {
+  const { dice } = operator;
+  await identify(operator);
+  await add(operator, dice.pick(["1003", "1004", "1006"]), "Showrooming");
+  await operator.go(["Informe o CEP", "01310100"], "Confirmar", "Adicionar ao carrinho", "Carrinho");
+  await operator.go("Selecionar opções de entrega", dice.pick(["expressa", "expressa", "econômica"]));
+  await operator.go("Confirmar Dados do Cliente");
+  await pay(operator, "Crédito", "Pagamento");
+}
+
+/** Sells something, and validates the customer's parking ticket. */
 async function letCarOut(operator: Operator): Promise<void> {
   await sell(operator);
   await operator.go("Validar ticket", "OK");
@@ -162,7 +185,7 @@ async function giveAway(operator: Operator): Promise<void> {
   await finish(operator);
 }
 
-/** Somebody else goes on with the customer. */
+/** Fills the cart and signs out. The next operator begins anew. */
 async function changeOperator(operator: Operator): Promise<void> {
   await fillCart(operator);
   await operator.go("Menu", "Sair", "OK");
@@ -170,7 +193,7 @@ async function changeOperator(operator: Operator): Promise<void> {
   await sell(operator);
 }
 
-/** They are found by their tags. */
+/** Exchanges a product that is found by its tag. */
 async function exchangeByTags(operator: Operator): Promise<void> {
   const { dice, world } = operator;
   const sold = finishedSales(world.backOffice).flatMap(({ sale }) => sale.fiscalItems);
@@ -180,7 +203,7 @@ async function exchangeByTags(operator: Operator): Promise<void> {
   await finish(operator);
 }
 
-/** Taps whatever there is. */
+/** Taps buttons at random. */
 async function lookAround(operator: Operator): Promise<void> {
   for (let taps = 0; taps < 30; taps++) {
     const sight = await operator.see();
@@ -194,12 +217,13 @@ export const deeds: Record<string, Deed> = {
   sells: sell,
   "takes back a sale of today": takeBack(
     "Devolução",
-    (operator, sale) => isOfToday(operator, sale) && hasUnits(sale),
+    (operator, sale) => isOfToday(operator, sale) && hasUnits(sale) && isReversible(sale),
   ),
   "takes back an old sale": takeBack(
     "Devolução",
-    (operator, sale) => isOfYesterday(operator, sale) && hasUnits(sale),
+    (operator, sale) => !isOfToday(operator, sale) && hasUnits(sale) && isReversible(sale),
   ),
+  "takes back what was just bought": regret,
   "annuls a sale": takeBack("Anulação", (operator, sale) => isOfToday(operator, sale) && isReversible(sale)),
   "exchanges something": takeBack("Troca", () => true),
   "exchanges by tags": exchangeByTags,
@@ -210,6 +234,7 @@ export const deeds: Record<string, Deed> = {
   "sells a recharge": sellRecharge,
   "sells to a member": sellToMember,
   "sells with services": sellWithServices,
+  "sells from elsewhere": sellFromElsewhere,
   "sells with a coupon": sellWithCoupon,
   "lets a car out": letCarOut,
   "gives something away": giveAway,

@@ -1,12 +1,17 @@
 import type { SaleInfo } from "../../src/catalog/SaleInfo";
 import { transactionType } from "../../src/eft/transactionType";
 import { MathUtils } from "../../src/foundation/MathUtils";
+import { formatMoney } from "../../src/foundation/money";
+import type { Instalment } from "../../src/payment/PaymentPlan";
 import type { DetailedPayment, SalePayment } from "../../src/payment/SalePayment";
+import { namesOf } from "../../src/postsale/returns/reversals";
+import type { BackOffice } from "../backOffice/BackOffice";
 import type { BookEntry } from "../backOffice/Books";
 import { isStockOfOrder } from "../backOffice/orders";
 import { unitsOf } from "../backOffice/resources/donations";
 import type { SoldSale } from "../backOffice/sales";
 import type { Data } from "../backOffice/seed";
+import { transactionOf } from "../backOffice/transactions";
 import type { World } from "../world";
 
 /** Orders tell no type. */
@@ -17,6 +22,8 @@ interface Deal {
   name: string;
   payments: DealPayment[];
   isReturned?: boolean;
+  /** Of its payments, should they go back. */
+  names?: string[];
   /** Nobody gets its goods before its link is paid. */
   isOpen?: boolean;
 }
@@ -38,11 +45,11 @@ const untold = ["storecredit", "TAVO"];
 
 /**
  * What is wrong, in words, when the books of all providers are laid beside sales, bills, orders and stock. Everything has
- * had its time, and the next sale is still empty. `notices`: open payments that the operator was told of.
+ * had its time, and the next sale is still empty. `told`: all that the operator has read.
  */
 export async function disagreements(
   { app, backOffice, files, tef }: World,
-  notices: number,
+  told: string[],
 ): Promise<string[]> {
   const { data } = backOffice;
   const wrong: string[] = [];
@@ -65,16 +72,33 @@ export async function disagreements(
     value > 0 && !(provider === "card" && words.some(({ number }) => number === id));
   const entries = data.books.entries.filter(isPayment);
   const tradeIns = data.vouchers.filter(({ device }) => device).flatMap(({ payments }) => payments);
-  const open = entries.filter(
-    (entry) => entry.state === "open" && !untold.includes(entry.provider) && !tradeIns.includes(entry),
-  );
-  if (open.length > notices) say("nobody knows what becomes of", open);
-
-  const deals = dealsOf(data);
+  const deals = dealsOf(backOffice);
   const taken = new Set(deals.flatMap(({ payments }) => payments.flatMap((each) => entriesOf(data, each))));
+  // The integrated terminal keeps what it has charged, though it may not have heard that the sale was made.
+  const counts = (entry: BookEntry) =>
+    entry.state === "confirmed" ||
+    (entry.state === "open" && entry.provider === "card" && app.configService.device.lio && taken.has(entry));
+  const open = entries.filter(
+    (entry) =>
+      entry.state === "open" &&
+      !counts(entry) &&
+      !untold.includes(entry.provider) &&
+      !tradeIns.includes(entry),
+  );
+  // Once for each of them.
+  const isTold = ({ value }: BookEntry, place: number) => {
+    const same = open.slice(0, place + 1).filter((entry) => entry.value === value);
+    const notice = `de ${formatMoney(value).replace(/\s/, " ")} interrompido`;
+    return told.filter((text) => text.includes(notice)).length >= same.length;
+  };
+  say(
+    "nobody knows what becomes of",
+    open.filter((entry, place) => !isTold(entry, place)),
+  );
+
   say(
     "taken for nothing",
-    entries.filter((entry) => entry.state === "confirmed" && !taken.has(entry)),
+    entries.filter((entry) => counts(entry) && !taken.has(entry)),
   );
   // One voucher pays for several.
   const uses = deals.flatMap(({ payments }) => [
@@ -84,17 +108,16 @@ export async function disagreements(
     "taken for two things",
     uses.filter((entry, place) => entry.provider !== "voucher" && uses.indexOf(entry) < place),
   );
-  for (const { isOpen, isReturned, name, payments } of deals)
+  for (const { isOpen, isReturned, name, names = [], payments } of deals)
     for (const payment of payments) {
       const its = entriesOf(data, payment).filter((entry) => !tradeIns.includes(entry));
-      if (!its.length || isOpen || isReturned || its.some(({ state }) => state === "confirmed")) continue;
-      // Until the goods are back the device remembers what went back to a phone.
-      const names = its.flatMap(({ id }) => [`QR_QUOR ${id}`, `PAYMENT_LINK ${id}`]);
+      if (!its.length || isOpen || isReturned || its.some(counts)) continue;
+      // Until the goods are back the device remembers what its customer has got.
       if (!(await app.givenBack.knows(names))) say(`${name} without its money`, its);
     }
   const payments = deals.flatMap((deal) => deal.payments);
   for (const provider of Object.keys(records)) {
-    const isTaken = (entry: BookEntry) => entry.provider === provider && entry.state === "confirmed";
+    const isTaken = (entry: BookEntry) => entry.provider === provider && counts(entry);
     const sum = sumOf(entries.filter(isTaken).map(({ value }) => value));
     const [least, most] = amountsOf(payments.filter((each) => entriesOf(data, each).some(isTaken)));
     if (!/cashback|TAVO/.test(provider) && (sum < least || sum > most)) say(`${provider} took`, [sum, least]);
@@ -124,6 +147,23 @@ export async function disagreements(
         ),
     ),
   );
+  const credits = [
+    ...data.phoneCredits.map(({ amount }) => amount),
+    ...tef.payments
+      .filter(({ state, type }) => type === `${MOBILE_RECHARGE}` && state === "confirmed")
+      .map(({ cents }) => cents / 100),
+  ];
+  const recharges = made.flatMap(({ sale }) =>
+    sale.serviceItems.filter(({ operationType }) => operationType === "MOBILE_RECHARGE"),
+  );
+  for (const { value } of recharges) {
+    const place = credits.indexOf(value);
+    if (place < 0) say("paid, and not on the phone", [value]);
+    else credits.splice(place, 1);
+  }
+  // Nobody can take back what the back office has loaded: the operator has to know of it.
+  if (credits.length > told.filter((text) => text.includes("telefone já recebeu")).length)
+    say("on a phone that nobody has paid for", credits);
   say(
     "neither loaded nor not",
     data.giftCards.flatMap(({ loads }) => loads.filter(({ state }) => state === "open")),
@@ -156,7 +196,8 @@ export async function disagreements(
     "sold and given away",
     sold.filter((unit) => unit && given.includes(unit)),
   );
-  const earnsParking = ({ nsu, sale }: SoldSale) => sale.totalValue >= 100 && nsu;
+  const fromValue = Number(data.settings["calderine.business.parking-sale-value"]);
+  const earnsParking = ({ nsu, sale }: SoldSale) => sale.totalValue >= fromValue && nsu;
   say(
     "parked for nothing",
     data.parkingTickets.filter(({ saleNsu }) => saleNsu && !made.map(earnsParking).includes(saleNsu)),
@@ -168,7 +209,8 @@ export async function disagreements(
   return wrong;
 }
 
-function dealsOf({ billPayments, orders, sales }: Data): Deal[] {
+function dealsOf(office: BackOffice): Deal[] {
+  const { billPayments, orders, sales } = office.data;
   const made = sales.filter(({ state }) => state === "confirmed");
   const bills = billPayments.filter(({ state }) => state === "confirmed");
   // Made of a sale that was paid in part, or by a link. What a sale has paid counts there.
@@ -177,14 +219,15 @@ function dealsOf({ billPayments, orders, sales }: Data): Deal[] {
     ({ orderNumber, status }) => status !== "CANCELED" && !isPaidOtherwise(orderNumber),
   );
   return [
-    ...made.map(({ nsu, returned, sale }) => ({
-      name: `sale ${nsu}`,
+    ...made.map((sold) => ({
+      name: `sale ${sold.nsu}`,
+      names: namesOf(transactionOf(office, sold)),
       payments: [
-        ...sale.salePayments.map((payment) => ({ ...payment })),
-        { type: "cashback", paymentValue: 0, number: sale.usedCashback?.saleId },
-        { type: "insurance", paymentValue: 0, number: sale.insuranceData.authorizationNumber },
+        ...sold.sale.salePayments.map((payment) => ({ ...payment })),
+        { type: "cashback", paymentValue: 0, number: sold.sale.usedCashback?.saleId },
+        { type: "insurance", paymentValue: 0, number: sold.sale.insuranceData.authorizationNumber },
       ],
-      isReturned: returned !== undefined,
+      isReturned: sold.returned !== undefined,
     })),
     ...bills.map(({ data }) => ({
       name: `bills ${data.transactionKey.nsu}`,
@@ -199,7 +242,7 @@ function dealsOf({ billPayments, orders, sales }: Data): Deal[] {
 }
 
 /** Those in the books that this may be: a voucher is spent in parts, and an attempt may come again. */
-function entriesOf({ books, vouchers }: Data, payment: DealPayment): BookEntry[] {
+export function entriesOf({ books, vouchers }: Data, payment: DealPayment): BookEntry[] {
   const kind = payment.type ?? payment.paymentCodeMethod ?? "";
   return books.entries.filter((entry, place) => {
     const { id, provider } = entry;
@@ -208,6 +251,9 @@ function entriesOf({ books, vouchers }: Data, payment: DealPayment): BookEntry[]
       return isLink || `${payment.paymentGroupId}` === id;
     }
     const [isKind, sign = ""] = records[provider] ?? [];
+    // The integrated terminal gives all cards the number of their sale.
+    if (provider === "card" && payment.paymentAuthorizerNSU)
+      return isKind?.test(kind) && `${payment.paymentAuthorizerNSU}` === `9${id}`;
     const voucher = vouchers.find(({ payments }) => payments.includes(entry));
     const names = [id.replace(/\+*$/, ""), voucher?.number, `P${voucher?.number}`];
     // Some are told by their place in the books. Wallets have other numbers.
@@ -216,12 +262,14 @@ function entriesOf({ books, vouchers }: Data, payment: DealPayment): BookEntry[]
   });
 }
 
-/** Some payments tell their charges as a part of their value. */
+/** Some payments tell their charges as a part of their value. An insurance is in the instalments alone. */
 function amountsOf(
-  payments: Pick<SalePayment, "paymentValue" | "chargeValue">[],
+  payments: Pick<SalePayment, "paymentValue" | "chargeValue" | "installments">[],
 ): [least: number, most: number] {
   const least = sumOf(payments.map(({ paymentValue }) => paymentValue));
-  return [least, sumOf([least, ...payments.map(({ chargeValue }) => chargeValue)])];
+  const instalments = payments.flatMap(({ installments }) => installments ?? []) as Partial<Instalment>[];
+  const charges = payments.map(({ chargeValue }) => chargeValue);
+  return [least, sumOf([least, ...charges, ...instalments.map(({ insuranceValue }) => insuranceValue)])];
 }
 
 function sumOf(values: unknown[]): number {

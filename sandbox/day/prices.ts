@@ -1,8 +1,11 @@
 import type { CartDiscount } from "../../src/cart/CartDiscount";
 import type { ServiceItem } from "../../src/cart/SaleCart";
+import type { ReturnRequest } from "../../src/postsale/Transaction";
 import type { BackOffice } from "../backOffice/BackOffice";
 import type { BillPayment } from "../backOffice/bills";
 import { findOrder } from "../backOffice/orders";
+import { freightOf } from "../backOffice/resources/freight";
+import { plansFor } from "../backOffice/resources/services";
 import { unitsOf } from "../backOffice/returns";
 import type { SoldLine, SoldSale } from "../backOffice/sales";
 import type { Data } from "../backOffice/seed";
@@ -10,7 +13,7 @@ import type { Data } from "../backOffice/seed";
 type Sale = SoldSale["sale"];
 type WithDiscounts = { discounts?: CartDiscount[] | null };
 
-/** What was sold, paid or taken back at another price than the shop's, in words. */
+/** Finds sales, bills and returns whose amounts differ from the shop's prices, and describes them in words. */
 export function wrongPrices(office: BackOffice): string[] {
   const { billPayments, returns, sales } = office.data;
   const counts = ({ state }: { state: string }) => state === "confirmed";
@@ -21,11 +24,11 @@ export function wrongPrices(office: BackOffice): string[] {
   ];
 }
 
-/** Goods at their prices less the discounts that the sale names, and whatever was sold with them. */
+/** Checks the price of each line, of services and of freight, and whether the sale's discounts are justified. */
 function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): string[] {
   const { data } = office;
-  const { discounts = [], fiscalItems, nonFiscalItems, serviceItems, totalValue } = sale;
-  const ordered = orders.flatMap((number) => findOrder(office, number) ?? []);
+  const { discounts = [], fiscalItems, nonFiscalItems, serviceItems, showroomingInfo, totalValue } = sale;
+  const ordered = [...new Set(orders.flatMap((number) => findOrder(office, number) ?? []))];
   const orderedLines = ordered.flatMap((order) => order.fiscalItems);
   const faults: string[] = [];
   const lines = fiscalItems.map((line) => {
@@ -35,22 +38,33 @@ function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): stri
     if (!offers.some((each) => Number(each.unitValue) === (originalPrice ?? unitValue)))
       faults.push(`${productCode} for ${unitValue}`);
     const taken = (line.discounts ?? []).map((discount) => {
-      if (!isOfOrder(discount, asOrdered) && !isOffered(discount, sale, line))
+      const isGiven = isOfOrder(discount, asOrdered) || isByRule(discount, data, unitValue, productCode);
+      if (!isGiven && !isOffered(discount, sale, line))
         faults.push(`${productCode} less ${JSON.stringify(discount)}`);
-      return discount.source === "CAMPAING" ? discount.value : discount.value * quantitySold;
+      const amount = amountOf(discount, unitValue);
+      return discount.source === "CAMPAING" ? amount : amount * quantitySold;
     });
+    const plans = plansFor(originalPrice ?? unitValue);
+    for (const { nonFiscalOperationType: type, value } of line.nonFiscalItems ?? [])
+      if (!plans.some((plan) => plan.type === type && plan.value === value))
+        faults.push(`${type} of ${productCode} for ${value}`);
     return unitValue * quantitySold - sumOf(taken);
   });
   const taken = discounts.map((discount) => {
-    if (!isOfOrder(discount, ordered) && !isOffered(discount, sale))
-      faults.push(`less ${JSON.stringify(discount)}`);
-    return discount.type === "PERCENT" ? (sumOf(lines) * discount.value) / 100 : discount.value;
+    const isGiven = isOfOrder(discount, ordered) || isByRule(discount, data, sumOf(lines));
+    if (!isGiven && !isOffered(discount, sale)) faults.push(`less ${JSON.stringify(discount)}`);
+    return amountOf(discount, sumOf(lines));
   });
   const names = discounts.map(({ indentifierCode, source }) => `${source} ${indentifierCode ?? ""}`);
   // Each order brings its own, and so does each payment by a plan.
   const twice = names.filter((name, place) => names.indexOf(name) < place && !/PLAN/.test(name));
   if (twice.length && !orders.length) faults.push(`twice less ${twice}`);
 
+  // A merged order repeats the freight of its parts.
+  const parts = ordered.filter(({ orderNumber }) => !data.mergedOrders[`${orderNumber}`]);
+  const freight = freightOf(showroomingInfo?.freightSelected) + freightIn(parts);
+  if (!isNear(freightIn([sale]), freight))
+    faults.push(`freight for ${freightIn([sale])} instead of ${freight}`);
   for (const service of serviceItems)
     if (service.value !== priceOf(service, data)) faults.push(`a service for ${service.value}`);
   const others = [...fiscalItems.flatMap((line) => line.nonFiscalItems ?? []), ...nonFiscalItems];
@@ -58,6 +72,12 @@ function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): stri
   // Nobody is paid for buying.
   if (!isNear(totalValue, Math.max(0, due))) faults.push(`${totalValue} instead of ${due}`);
   return faults.map((fault) => `sale ${nsu}: ${fault}`);
+}
+
+function freightIn(sales: Partial<Pick<Sale, "nonFiscalItems">>[]): number {
+  const others = sales.flatMap(({ nonFiscalItems = [] }) => nonFiscalItems);
+  const freight = others.filter((each) => each.nonFiscalOperationType === "FREIGHT");
+  return sumOf(freight.map(({ value }) => value));
 }
 
 /** What its provider gave for it. */
@@ -73,13 +93,36 @@ function isOfOrder({ source, value }: CartDiscount, ordered: WithDiscounts[]): b
   );
 }
 
+/** The reais that the discount takes off this price. */
+function amountOf({ type, value }: CartDiscount, price: number): number {
+  return type === "PERCENT" ? (price * value) / 100 : value;
+}
+
+/** Whether a rule lets operators give this discount. Rules without a limit leave the decision to the back office. */
+function isByRule(
+  discount: CartDiscount,
+  { discountRules }: Data,
+  price: number,
+  productCode?: string,
+): boolean {
+  const { externalId, indentifierCode = externalId, source } = discount;
+  const rule = discountRules
+    .filter((each) => each.productCode === productCode && source.endsWith("RULE"))
+    .flatMap(({ types }) => types.flatMap((type) => type.discountRules ?? []))
+    .find(({ code }) => code === indentifierCode);
+  if (!rule) return false;
+  const { max = price, type } = rule.discount ?? {};
+  return isUpTo(amountOf(discount, price), type === "PERCENT" ? (price * max) / 100 : max);
+}
+
 /** Whether the shop gives it for these goods, to this customer, for these payments. */
 function isOffered(discount: CartDiscount, sale: Sale, line?: SoldLine): boolean {
   const { externalId, indentifierCode = externalId, source, value } = discount;
-  const { coupons = [], customer, fiscalItems, salePayments, usedCashback } = sale;
+  const { coupons = [], customer, fiscalItems, nonFiscalItems, salePayments, usedCashback } = sale;
   const goods = sumOf(fiscalItems.map(({ quantitySold, unitValue }) => quantitySold * unitValue));
   const left = sumOf(fiscalItems.map(({ totalExhib }) => totalExhib));
-  const plans = sumOf(fiscalItems.flatMap((each) => each.nonFiscalItems ?? []).map(({ value }) => value));
+  const others = [...nonFiscalItems, ...fiscalItems.flatMap((each) => each.nonFiscalItems ?? [])];
+  const all = goods + sumOf(others.map((each) => each.value));
   const methods = salePayments.map(({ paymentCodeMethod }) => paymentCodeMethod);
   const isFor = (document: string) => customer?.document === document;
   const offers: Record<string, boolean | undefined> = {
@@ -90,16 +133,12 @@ function isOffered(discount: CartDiscount, sale: Sale, line?: SoldLine): boolean
     "CAMPAING 506": value === 5 && coupons.some(({ barcode }) => barcode === "3030"),
     "CAMPAING 507": value === 10 && methods.includes("VAK_PAY"),
     "COUPON 1010": value === 10 && customer !== undefined,
-    // It falls when some of the goods go.
-    "RULE 12": value <= 20,
-    "MANUAL_RULE 7": line?.productCode === "1002" && value <= line.unitValue / 4,
     CASHBACK: value === usedCashback?.value && isFor("52998224725"),
     EMPLOYEE: isNear(value, left / 10) && isFor("11144477735"),
-    FIRST_PURCHASE: isUpTo(value, (goods + plans) / 10) && isFor("12345678909"),
+    FIRST_PURCHASE: isUpTo(value, all / 10) && isFor("12345678909"),
     LOYALTY_PROGRAM: value === 1 && line && line.unitValue >= 20 && isFor("52998224725"),
     PLAN:
-      isUpTo(value, (goods + plans) / 20) &&
-      salePayments.some(({ paymentCodePlan }) => `${paymentCodePlan}` === "301"),
+      isUpTo(value, all / 20) && salePayments.some(({ paymentCodePlan }) => `${paymentCodePlan}` === "301"),
   };
   return offers[indentifierCode ? `${source} ${indentifierCode}` : source] === true;
 }
@@ -129,6 +168,12 @@ function faultsOfBills({ data }: BackOffice, { data: paid }: BillPayment): strin
 function faultsOfReturn({ request, sold }: Data["returns"][number]): string[] {
   const { totalValue } = request;
   if (!sold || request.tuples) return [];
+  const worth = worthOf(request, sold);
+  return isNear(totalValue, worth) ? [] : [`${totalValue} back for ${worth} of sale ${sold.nsu}`];
+}
+
+/** The part of the sale's payments that was for the returned goods. */
+export function worthOf(request: ReturnRequest, sold: SoldSale): number {
   const { fiscalItems, nonFiscalItems, serviceItems, totalValue: paid } = sold.sale;
   const others = [
     ...fiscalItems.flatMap((line) => line.nonFiscalItems ?? []),
@@ -137,21 +182,19 @@ function faultsOfReturn({ request, sold }: Data["returns"][number]): string[] {
   ];
   const share =
     (paid - sumOf(others.map(({ value }) => value))) / sumOf(fiscalItems.map(({ totalExhib }) => totalExhib));
-  const worth = unitsOf(request).map(([number, units]) => {
+  const worths = unitsOf(request).map(([number, units]) => {
     const line = fiscalItems.find(({ sequenceId }, place) => (sequenceId ?? place + 1) === number);
     return line ? (line.totalExhib * share * units) / line.quantitySold : 0;
   });
-  return isNear(totalValue, sumOf(worth))
-    ? []
-    : [`${totalValue} back for ${sumOf(worth)} of sale ${sold.nsu}`];
+  return sumOf(worths);
 }
 
-function sumOf(values: unknown[]): number {
+export function sumOf(values: unknown[]): number {
   return values.reduce<number>((sum, value) => sum + Number(value ?? 0), 0);
 }
 
-/** But for the cents of a few roundings. */
-function isNear(one: number, other: number): boolean {
+/** Whether the amounts are equal, apart from a few cents that come from rounding. */
+export function isNear(one: number, other: number): boolean {
   return isUpTo(one, other) && isUpTo(other, one);
 }
 

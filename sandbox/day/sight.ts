@@ -1,6 +1,7 @@
 import { type ComponentChildren, type Context, h, type VNode } from "preact";
 import type { App } from "../../src/app";
 import { Page } from "../../src/widgets/page/Page";
+import { RichHtml } from "../../src/widgets/RichHtml";
 
 /** Something that a finger can do on the screen. */
 export interface Control {
@@ -84,6 +85,8 @@ function drawn(type: Component, props: Props, around: Around): [ComponentChildre
   if (type.Provider === type)
     return [props.children, { ...around, contexts: new Map(contexts).set(type, props.value) }];
   if (type.contextType) return [type(props, contexts.get(type.contextType)), around];
+  // Only a browser can tell what of it is safe.
+  if ((type as unknown) === RichHtml) return [`${props.html}`.replace(/<[^>]*>/g, " "), around];
   // Icons have nothing to read or touch.
   if (type.displayName) return [null, around];
   if (!type.prototype?.render) return [type(props), around];

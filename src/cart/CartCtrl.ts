@@ -26,13 +26,13 @@ import * as saleLimits from "./screen/saleLimits";
 import * as serviceSale from "./screen/serviceSale";
 
 /**
- * The cart on screen: the operator changes the sale here and takes it to its payment. The operations stand in the
- * files of `screen/`, each with what its callers must know; here are their names and the fields that they share.
+ * The cart screen, where the operator changes the sale and takes it to its payment. Each operation is written in a file
+ * of `screen/`, with what its callers must know. This class lists their names and has the fields that they share.
  */
 export class CartCtrl {
-  /** The main action runs: a second tap does nothing. */
+  /** True while the main action runs: a second tap then does nothing. */
   acting = false;
-  /** Quantities that are being typed or do not count yet for the discounts: until they do, nothing is paid. */
+  /** Quantities that are being typed or that the discounts still ignore. While there are any, nothing can be paid. */
   processingTotalValue: quantities.TypedQuantity[] = [];
   stopQuantityTimer = () => {};
   hasDiscountBar = false;
@@ -138,7 +138,6 @@ export class CartCtrl {
   get cart() {
     return this.app.cartService.cart;
   }
-  /** The sale's own list of products. */
   get items() {
     return this.cart.fiscalItems;
   }
@@ -150,7 +149,7 @@ export class CartCtrl {
     return this.processingTotalValue.length > 0;
   }
 
-  /** Whether the main button takes a tap. */
+  /** Whether the main button reacts to a tap. */
   get canAct(): boolean {
     const { automaticDiscounts, cartService } = this.app;
     return cartService.isCartValid() && !this.isProcessingValue() && !automaticDiscounts.running;
@@ -164,16 +163,16 @@ export class CartCtrl {
     return this.app.fields.externallyLoadedApp ? "Sair" : NEW_ORDER;
   }
 
-  /** On a device, where the operator may read the code of what he takes out. */
+  /** Whether the operator may scan the product that he takes out: only on a device, and where the store allows it. */
   get canRemoveByScanning(): boolean {
     return this.app.platform.device.onDevice && this.business.item_exclusion_by_barcode_scanning === true;
   }
 
-  /** The code of the customer's coupon that the sale has. */
+  /** The code of the customer's coupon, if the sale has one. */
   get coupon(): string | undefined {
     return this.cart.discounts.find(({ source }) => source === "COUPON")?.indentifierCode;
   }
-  /** For products alone. */
+  /** Whether the customer may use a coupon. Coupons are for products only. */
   get couponEnabled(): boolean {
     const { discount_coupon_mode } = this.business;
     const isOn = Boolean(discount_coupon_mode) && discount_coupon_mode !== "NENHUM";
@@ -193,9 +192,9 @@ export class CartCtrl {
     await this.app.customerService.goToHomeCustomerMenu();
   }
 
-  /** An order that is ready to be packed is complete. */
+  /** Whether products can still be added. An order that is ready to be packed is complete, unless its goods have to be scanned. */
   get takesProducts(): boolean {
-    return this.cart.orderStatus !== "READY_TO_PACK";
+    return this.cart.orderStatus !== "READY_TO_PACK" || this.cart.orderChecking !== undefined;
   }
   async searchProduct(): Promise<void> {
     await this.app.utilService.navigateToMainSearchScreen();

@@ -21,7 +21,7 @@ export interface CartDiscount {
   /** "PERCENT": `value` is a percentage; anything else: an amount in reais. */
   type?: string;
   value: number;
-  /** Quantity or percentage that the giver of the discount went by; only told. */
+  /** For information only: the quantity or percentage from which the discount was calculated. */
   factor?: number;
   /** Position in its list, set when it is added. */
   sequenceId?: number;
@@ -29,11 +29,11 @@ export interface CartDiscount {
   indentifierCode?: string;
   /** Code of the rule. */
   externalId?: string;
-  /** The promotion engine gives it, though by a rule. */
+  /** Whether the promotion engine has given it. Its source may still be "RULE", as for discounts by the operator. */
   _byEngine?: boolean | undefined;
 }
 
-/** Tells the operator, and fails. */
+/** Tells the operator that the discount is invalid, and throws. */
 export function refuseDiscount(app: App): never {
   app.alertService.error("Desconto inválido");
   throw new Error("Desconto inválido");

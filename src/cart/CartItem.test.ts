@@ -62,7 +62,7 @@ test("a discount takes the place of those from its source, or leaves all as it w
   const discounts = [{ value: 1 }, { value: 6 }];
   expect([line, cart]).toMatchObject([{ totalExhib: 9, discounts }, { totalValue: 9 }]);
 
-  // The first would be paid by other products, though neither the line's price nor its total is reached.
+  // The first discount is below the price, but with the two others it would bring the line below zero.
   for (const value of [6, 30, -1, Number.NaN])
     expect(() => line.replaceDiscount({ value, source: "MANUAL_RULE" })).toThrow("Desconto inválido");
   expect(popupOf(app).request.message).toBe("Desconto inválido");

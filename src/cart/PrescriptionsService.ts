@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import type { Prescription } from "./SaleCart";
 
-/** Medical prescriptions, which the back office keeps. */
+/** Looks medical prescriptions up at the back office, and reports those that were sold. */
 export class PrescriptionsService {
   constructor(private readonly app: App) {}
 
@@ -9,7 +9,7 @@ export class PrescriptionsService {
     return this.app.httpService.post("/v1/prescription/search", { code }, { needs: [] });
   }
 
-  /** What it prescribes has been sold. */
+  /** Reports that the prescribed products were sold. */
   async confirmation(code: string): Promise<void> {
     await this.app.httpService.post("/v1/prescription/confirmation", { code }, { needs: [] });
   }

@@ -1,8 +1,8 @@
 import type { SalePayment } from "../payment/SalePayment";
 
 /**
- * The payments received in a sale, in order. Its watcher hears of each one right after it was appended, and a
- * failure of the watcher reaches whoever appended. Copies of the list are plain lists.
+ * The payments received in a sale, in order. Its watcher is called after each payment that `push` appends. If the
+ * watcher throws, `push` throws, too. Copies of the list are plain arrays.
  */
 export class SalePayments extends Array<SalePayment> {
   #watcher?: (payment: SalePayment) => void;
@@ -15,7 +15,7 @@ export class SalePayments extends Array<SalePayment> {
     this.#watcher = watcher;
   }
 
-  /** Appends a payment of which the watcher knows already. */
+  /** Appends a payment without calling the watcher, which knows it already. */
   add(payment: SalePayment): void {
     super.push(payment);
   }

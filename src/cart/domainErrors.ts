@@ -1,4 +1,4 @@
-/** An error that its handlers know by its kind. */
+/** Creates a class of errors that handlers recognise by `kind`. */
 function errorOfKind<K extends string>(kind: K) {
   return class extends Error {
     readonly kind = kind;
@@ -6,14 +6,14 @@ function errorOfKind<K extends string>(kind: K) {
   };
 }
 
-/** The sale holds something that asks for a customer. */
+/** The sale can't go on, because of a product that nobody may buy or that needs to know its customer. */
 export class SaleRestrictionError extends errorOfKind("SaleRestrictionError") {}
 export class CustomerFieldError extends errorOfKind("CustomerFieldError") {}
 export class CustomerNotFoundError extends errorOfKind("CustomerNotFoundError") {}
 export class CustomerNotIdentifiedError extends errorOfKind("CustomerNotIdentifiedError") {}
 export class InternalServerError extends errorOfKind("InternalServerError") {}
 
-/** The product did not go into the sale. The operator knows why, or did not want it: there is nothing more to say. */
+/** The product was not added. The operator has read why, or has cancelled: show no further message. */
 export class NothingAddedError extends errorOfKind("NothingAddedError") {}
 
 /** The customer who was found is the operator himself. */

@@ -4,7 +4,7 @@ import type { Seller } from "./SaleCart";
 
 const UNKNOWN = "Não foi possível obter dados do vendedor.";
 
-/** The seller with this login. Nothing when there is none, or nobody can tell: by then the operator has read so. */
+/** Finds the seller with this login. Returns undefined, after telling the operator, when that fails. */
 export async function findSeller(
   { alertService, busy, userService }: App,
   visit: Visit,

@@ -5,7 +5,7 @@ import { product, signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import type { prescriptionsCtrl } from "./prescriptionsCtrl";
 
-/** The screen, with this many packs of the medicine that the stand-in's prescriptions are for. */
+/** Opens the screen. The cart has this many packs of the medicine on the stand-in's prescriptions. */
 async function open(quantitySold: number) {
   const world = await signedIn();
   const { app } = world;

@@ -5,9 +5,9 @@ import { marked } from "../shell/text";
 import type { Visit } from "../shell/Visit";
 import type { Prescription } from "./SaleCart";
 
-/** The medical prescriptions of the sale, and whether the cart holds what they prescribe. */
+/** The screen for the sale's medical prescriptions. It shows whether the cart holds what they prescribe. */
 export class prescriptionsCtrl {
-  /** As typed. */
+  /** The code as the operator types it. */
   code = "";
 
   constructor(
@@ -31,7 +31,7 @@ export class prescriptionsCtrl {
       logService.info("Receitas: ", answer);
       const [found] = answer?.result ?? [];
       if (!found) return this.tell("Receita não encontrada.");
-      // One that counted twice would allow twice as much.
+      // A prescription that is entered twice would allow twice as many units.
       if (this.isKnown(found.code)) return this.refuseSecond();
       this.code = "";
       this.keep([...this.prescriptions, { ...found, items: withAmount(found.items, "quantity") }]);
@@ -60,7 +60,7 @@ export class prescriptionsCtrl {
     this.verifyPrescriptionValid();
   }
 
-  /** Compares what is prescribed with what lies in the cart. */
+  /** Checks for each prescription whether the cart holds all that it prescribes. */
   verifyPrescriptionValid(): void {
     this.app.cartService.getCompareListPrescriptionProduct();
     for (const prescription of this.prescriptions)

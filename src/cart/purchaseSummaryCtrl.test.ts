@@ -46,7 +46,7 @@ test("what an order has paid already is not paid again", async () => {
   expect([cart.salePayments.length, screen()]).toEqual([1, "calderine.paymentresult"]);
 });
 
-test("whoever must be known is asked for, whatever the products", async () => {
+test("a store that has to know its customers asks for them, whatever the products", async () => {
   const { app, ctrl, screen } = await open();
   const { business } = app.configService.config;
   business.customer_identification_required = true;

@@ -5,7 +5,7 @@ import { marked } from "../shell/text";
 import type { Visit } from "../shell/Visit";
 import * as payStep from "./screen/payStep";
 
-/** The last look at the sale before its payment, where both engine and operators give discounts. */
+/** Shows the sale before its payment, where both the promotion engine and operators give discounts. */
 export class purchaseSummaryCtrl {
   constructor(
     readonly app: App,
@@ -19,7 +19,7 @@ export class purchaseSummaryCtrl {
   get cart() {
     return this.app.cartService.cart;
   }
-  /** Whether the sale may have a discount by rule as well. */
+  /** Whether the operator may give the sale a discount by rule. */
   get takesDiscount(): boolean {
     return !this.app.discountService.ruleDiscounts(this.cart.discounts);
   }

@@ -5,7 +5,7 @@ const titles: Record<string, string> = {
   VIRTUAL_GIFT_CARD_RELOAD: "Cartão Presente Virtual",
 };
 
-/** What operators and customers call a service. */
+/** The name of a service, as operators and customers read it. */
 export function serviceTitle({ operationType }: ServiceItem): string {
   return titles[operationType] ?? "Recarga Digital";
 }

@@ -12,28 +12,29 @@ import { passRestrictions, requirePermission } from "./passRestrictions";
 import { isAskedAbout, isNumbered, type SaleInfo } from "./SaleInfo";
 import { checkStock, identify, reserve, type Unit } from "./units";
 
-/** What the screens that add products do each in their own way. */
+/** The differences between the screens that add products. */
 export interface AddRoadSettings {
   /** The screen from which this one was opened. */
   prevState: ScreenName;
-  /** The operator goes back there after every add; otherwise only after one that reserved stock. */
+  /** Whether the operator returns to `prevState` after each product; otherwise only after one with reserved stock. */
   returnsAfterAdd?: boolean;
   /** The unit's IMEI or ICCID, when the product was searched by it. */
   productId?: string | undefined;
-  /** Both labels of a partner product were read already. */
+  /** Whether both labels of a partner product were read already. */
   isPartnerItemReady?: boolean | undefined;
-  /** Products come from a camera, which waits for the operator: he reads only what concerns this product. */
+  /** Whether the camera reads the products. It waits for the operator, so he reads only messages about this product. */
   byCamera?: boolean;
   /**
-   * More products follow: nothing leads away from the screen, and questions name the product. The cart has discounts and
-   * warranties for it, too.
+   * Whether more products follow. Then nothing leads away from this screen, and questions name the product. The cart
+   * offers discounts and warranties for it later.
    */
   isOneOfMany?: boolean;
 }
 
 /**
- * The road by which goods come into a sale of the store, however they were found, with every question, check and
- * reservation that lies on the way. A step that ends it early throws a `NothingAddedError`, once the operator has read why.
+ * Adds a product to a sale of this store, with all questions, checks and reservations that it needs. Every product
+ * comes this way, however it was found. A step that ends it early throws a `NothingAddedError`, once the operator has
+ * read why.
  */
 export class AddRoad {
   private running = false;
@@ -44,10 +45,7 @@ export class AddRoad {
     private readonly settings: AddRoadSettings,
   ) {}
 
-  /**
-   * Settles when the product is in the sale, or when nothing was added: the operator then knows why, and the answer is
-   * false. Until then further taps do nothing.
-   */
+  /** Adds the product. Returns false, after telling the operator, when it doesn't. Ignores further taps until it settles. */
   addToCart(chosen: SaleInfo): Promise<boolean> {
     const { isOneOfMany, productId } = this.settings;
     return this.walk(async () => {
@@ -66,7 +64,7 @@ export class AddRoad {
     });
   }
 
-  /** The same for a product whose code was just read: asked is only what nobody could ask later. */
+  /** Adds a product whose code was just read. It asks only what can't be asked later. */
   addRead(product: SaleInfo): Promise<boolean> {
     return isAskedAbout(product) ? this.addToCart(product) : this.walk(() => this.addWithOffers(product));
   }
@@ -118,7 +116,7 @@ export class AddRoad {
     const discount = settings.isOneOfMany
       ? undefined
       : await visit.here(discountService.processAutomaticDiscount(unit));
-    // Stock that is held ends in the sale or is given back, also when the operator has left.
+    // Reserved stock must end in the sale or be released, even if the operator leaves the screen meanwhile.
     const inventory = await reserve(app, unit);
     let line: CartItem | undefined;
     try {
@@ -130,7 +128,7 @@ export class AddRoad {
     await this.goOn(unit, line, discount, true);
   }
 
-  /** Offers service plans and discounts on the way. */
+  /** Adds the product. Before that, it offers service plans and looks for discounts. */
   private async addWithOffers(product: SaleInfo): Promise<void> {
     if (this.settings.isOneOfMany) return this.add(product);
     const { discountService, logService, utilService } = this.app;
@@ -170,7 +168,7 @@ export class AddRoad {
     await this.goOn(product, line, discount, this.settings.returnsAfterAdd);
   }
 
-  /** A kit may have no line of its own to give a discount to. */
+  /** Continues after the product was added. A kit may have no line of its own: then `item` is missing. */
   private async goOn(
     { productDescription }: SaleInfo,
     item: CartItem | undefined,

@@ -22,7 +22,7 @@ beforeEach(async () => {
   });
 });
 
-/** Codes from 1 on, of which the back office has marked so many for the operator. */
+/** The codes "1", "2" and so on, as many as the operator has favourites. */
 const marked = (count: number) => Array.from({ length: count }, (_, index) => String(index + 1));
 const load = (codes: string[]) => {
   world.backOffice.data.favorites["1001"] = [...codes];
@@ -145,7 +145,7 @@ describe("a list that can't be loaded", () => {
     expect(app.busy.text).toBeUndefined();
   });
 
-  test("is no matter of whoever signs in after its operator", async () => {
+  test("doesn't concern the next operator who signs in", async () => {
     await disturb(world, { path: SEARCH, delay: 5000 });
     void load(marked(3));
     await settled();

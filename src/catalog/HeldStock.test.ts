@@ -19,7 +19,7 @@ const other: SaleInfo = { ...phone, itemUuid: { type: "IMEI", value: "3520990017
 const unitsOf = ({ backOffice }: World) =>
   backOffice.data.reservations.map(({ products }) => products[0]?.uuid);
 
-/** Stock of the store that is kept back, after an operator has signed in again. */
+/** Signs an operator in again, and returns how many units the back office still has reserved. */
 async function keptAfterSignIn({ app, backOffice }: World): Promise<number> {
   await configureTerminal(app, "http://retaguarda:8080");
   await app.userService.login("operador", "1234");
@@ -41,7 +41,9 @@ test("a unit that the app kept back when it ended can be sold again", async () =
 test("no unit is kept back that the device can't remember", async () => {
   const world = await signedIn();
   world.store.set = () => Promise.reject(new Error("no room"));
-  await expect(world.app.productService.reserveProduct(phone)).rejects.toThrow("Verifique o espaço livre.");
+  await expect(world.app.productService.reserveProduct(phone)).rejects.toThrow(
+    "Libere espaço nele e tente novamente.",
+  );
   expect(unitsOf(world)).toEqual([]);
 });
 
@@ -56,7 +58,7 @@ test("one whose answer was lost, too, unless the operator has tried again and so
   await world.clock.advance(60_000);
   expect(await isReserved).toBe(false);
   expect(world.backOffice.data.reservations).toHaveLength(1);
-  // Another try that fails for good says nothing of the first one.
+  // A second attempt that fails for good doesn't tell what happened to the first one.
   await disturb(world, { path: "/v1/products/inventory/reserve", status: 503 });
   await expect(app.productService.reserveProduct(phone)).rejects.toMatchObject({ status: 503 });
   expect(await keptAfterSignIn(world)).toBe(0);
@@ -89,7 +91,7 @@ test("a unit is sold for good, though the app ends while its sale is closed, or 
   const reservation = await world.app.productService.reserveProduct(phone);
   await settled();
   const { heldStock } = world.restart();
-  // The sale is taken up again before anything else.
+  // A sale of the time before the restart is closed before anything else.
   await heldStock.forget([{ ...phone, inventory: reservation }]);
   expect(await keptAfterSignIn(world)).toBe(1);
 

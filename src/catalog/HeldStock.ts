@@ -9,10 +9,10 @@ import { text } from "../shell/text";
 import type { ReservationCancelRequest, ReservationRequest } from "./ProductService";
 import { numberOf } from "./units";
 
-/** Without a group nobody has heard yet whether it is reserved. */
+/** A unit that is reserved. Without `group` its reservation isn't confirmed yet. */
 interface Held {
   request: ReservationRequest;
-  /** That of all units of its sale, or of this one alone: as the back office wants it. */
+  /** The group of the reservation. Depending on the back office, a sale has one group for all units, or one for each. */
   group?: Digits;
   /** The order that was sent with this unit. The back office may never have received it. */
   order?: OrderedSale;
@@ -23,7 +23,7 @@ type Unit = ReservationRequest["products"][number];
 /** A line of a sale or of an order. */
 type Line = Pick<OrderLine, "imei" | "inventory" | "itemUuid">;
 
-/** What a closing may know of the lines that it is about. */
+/** The part of a closing's data that has the sold lines. */
 type Closed = Partial<Record<"order" | "sale", { fiscalItems?: Line[] }>>;
 
 /**
@@ -34,7 +34,7 @@ type Closed = Partial<Record<"order" | "sale", { fiscalItems?: Line[] }>>;
 export class HeldStock {
   private readonly store: StoredRecord<Held[]>;
   private held: Held[] = [];
-  /** To be given back. */
+  /** Units that have to be released. */
   private free: Held[] = [];
   private loading: Promise<void> | undefined;
   private releasing = Promise.resolve();
@@ -42,13 +42,13 @@ export class HeldStock {
   constructor(private readonly app: App) {
     this.store = new StoredRecord(app, "heldStock", Array.isArray);
     app.initCartObservers.add(() => {
-      // An order keeps what was reserved for it, and whoever gives up a sale gives its stock back first.
+      // At a new sale nothing of the old one is left to release: it has released its units, or an order has them.
       void this.drop(this.held);
       if (this.free.length) void this.releaseAbandoned();
     });
   }
 
-  /** The device knows of it before the back office is asked; when it can't, this fails. Gives its group. */
+  /** Reserves a unit and returns its group. Throws when the device can't store the unit beforehand. */
   async reserve(request: ReservationRequest): Promise<Digits> {
     const unit: Held = { request };
     this.held.push(unit);
@@ -60,7 +60,8 @@ export class HeldStock {
       else void this.drop([unit]);
       throw failure;
     }
-    // A unit has one reservation: nobody gives back an older one, whose answer was lost or which could not be cancelled.
+    // The back office has only one reservation for a unit. An older one, whose answer was lost or whose release failed,
+    // must not be released any more.
     this.free = this.free.filter((each) => !isSame(each, unit));
     void this.save();
     return unit.group;
@@ -71,12 +72,12 @@ export class HeldStock {
     return this.held.some(isOf(line));
   }
 
-  /** Nobody will sell it now. What the back office can't be told is told again at the next sale. */
+  /** Releases units that will not be sold. If the back office doesn't answer, the next sale tries again. */
   async release(request: ReservationCancelRequest): Promise<void> {
     const { configService, productService } = this.app;
     const units = this.held.filter(isAmong(request));
     if (!units.length) {
-      // They were reserved for an order.
+      // These units were reserved for an order.
       const { inventoryGroupId: group, ...unit } = request;
       const { storeNumber, terminalNumber } = configService.config;
       units.push({ group, request: { ...unit, orderNumber: undefined, storeNumber, terminalNumber } });
@@ -118,35 +119,35 @@ export class HeldStock {
     this.app.cartService.nameInventories();
   }
 
-  /** Sold, or an order's. The device knows it, too, once this settles. */
+  /** Forgets units that were sold or that an order has now. Once this settles, the device has stored it, too. */
   async forget(lines: Line[]): Promise<void> {
     if (!lines.some(({ inventory }) => inventory)) return;
     const isLeft = (unit: Held) => !lines.some((line) => isOf(line)(unit));
     this.held = this.held.filter(isLeft);
-    // After a restart the last sale may be closed before anything else.
+    // After a restart, a sale may be closed before this data was loaded.
     await this.load();
     this.free = this.free.filter(isLeft);
     await this.save();
   }
 
-  /** The back office has these units again. */
+  /** Forgets units that the back office has released. */
   async givenBack(request: ReservationCancelRequest): Promise<void> {
     await this.drop([...this.held, ...this.free].filter(isAmong(request)));
   }
 
-  /** Whether it is being sold, or was in the last sale: nobody gives it back. */
+  /** Whether the unit is in a sale that is being closed or was closed last. Then it must not be released. */
   private isSold(unit: Held): boolean {
     const { order, sale } = (this.app.closingService.current?.data ?? {}) as Closed;
     return [order, sale].some((each) => each?.fiscalItems?.some((line) => isOf(line)(unit)));
   }
 
-  /** By default all of the sale that was open until now. */
+  /** Marks units to be released later. Without an argument: everything reserved for the sale that was open until now. */
   abandon(units = this.held): void {
     this.held = this.held.filter((unit) => !units.includes(unit));
     this.free = [...this.free, ...units];
   }
 
-  /** To be called once nothing is left of the last session but what is still being closed. Never fails. */
+  /** Releases all marked units. Call it when the last session is over; a sale that is still being closed keeps its units. */
   releaseAbandoned(): Promise<void> {
     this.releasing = this.releasing.then(() => this.releaseFree());
     return this.releasing;
@@ -158,7 +159,10 @@ export class HeldStock {
       if (this.free.includes(unit)) await this.giveBack(unit);
   }
 
-  /** Whoever has not heard the group asks again. What gets no answer is told again at the next sale. */
+  /**
+   * Releases one unit. To learn an unknown group, it reserves the unit again. If no answer comes, the next sale does
+   * this.
+   */
   private async giveBack(unit: Held): Promise<void> {
     const { alertService, productService } = this.app;
     const { operatorName, products } = unit.request;
@@ -167,7 +171,7 @@ export class HeldStock {
       unit.group ??= await productService.reserve(unit.request);
       await productService.cancelSale({ inventoryGroupId: unit.group, operatorName, products });
     } catch (failure) {
-      // One that is scanned again by now is sold.
+      // The unit may have been scanned again meanwhile: then it is being sold.
       if (!isRefusal(failure) || !this.free.includes(unit)) return;
       const names = products.map(({ productCode, uuid = "" }) => `${productCode} ${uuid}`).join(", ");
       alertService.warn(
@@ -190,14 +194,14 @@ export class HeldStock {
     await this.save();
   }
 
-  /** What can't be read must not keep a sale from its end. */
+  /** Loads the stored units. If they can't be read, the sale must go on all the same. */
   private load(): Promise<void> {
     const stored = () => this.store.load().catch(() => undefined);
     this.loading ??= stored().then((left = []) => void this.free.push(...left));
     return this.loading;
   }
 
-  /** Never fails: what could not be kept is written again before long. */
+  /** Stores the units. Never fails: the next change stores them again. */
   private save(): Promise<void> {
     return this.keep().catch(() => {});
   }

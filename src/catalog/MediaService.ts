@@ -2,7 +2,7 @@ import type { App } from "../app";
 import type { CallOptions } from "../foundation/HttpService";
 import type { ProductMedia } from "./SaleInfo";
 
-/** Pictures and videos of products. */
+/** Fetches pictures and videos of products. */
 export class MediaService {
   constructor(private readonly app: App) {}
 
@@ -10,7 +10,7 @@ export class MediaService {
     return this.get(productCode, { needs: [] });
   }
 
-  /** The content of a media whose address is not absolute: `path` is its `url`. */
+  /** Fetches the content of a picture or video whose address is not absolute. `path` is its `url`. */
   getProductMedia(path: string): Promise<ArrayBuffer> {
     return this.get(path, { responseType: "arraybuffer" });
   }

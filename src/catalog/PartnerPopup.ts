@@ -1,9 +1,9 @@
 import type { App } from "../app";
 import { PartnerProductCode } from "./PartnerProductCode";
 
-/** In this popup the operator types what stands on the two labels of a partner product. */
+/** The popup in which the operator types the numbers on the two labels of a partner product. */
 export class PartnerPopup {
-  /** What follows the "$" on each label. */
+  /** The digits after the "$" on each label. */
   dig1 = "";
   dig2 = "";
 
@@ -13,8 +13,8 @@ export class PartnerPopup {
   ) {}
 
   /**
-   * Which labels the operator has: both, or at most one. Nothing when he gave up or typed something wrong, as he
-   * then knows.
+   * Asks for the labels. Returns "incomplete" when the operator has only one or none. Returns undefined when he cancels
+   * or types a wrong number; he is told.
    */
   async ask(): Promise<"pair" | "incomplete" | undefined> {
     const validated = await this.app.popups.show<boolean>({

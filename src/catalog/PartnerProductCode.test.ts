@@ -24,8 +24,8 @@ test.each([
   expect(code(text).isValid()).toBe(valid);
 });
 
-test("the weights of long codes start again, the second digit's one place earlier", () => {
-  // Only the digit in that place from the right counts: its weight is what is left of it.
+test("in long codes the weights start again, for the second digit one place earlier", () => {
+  // All digits but one are 0, so the check digits show the weight of that one place.
   const digitsAt = (place: number) => code().calculateCheckDigits(`1${"0".repeat(place - 2)}`, "0");
   expect(digitsAt(24)).toBe("22");
   expect(digitsAt(25)).toBe("33");

@@ -1,6 +1,6 @@
 /**
- * The code on one of the two labels of a partner product: the product's code, "$", which of the partners it is,
- * and two check digits.
+ * The code on one of the two labels of a partner product. It has the product's code, "$", the number of the label (1 or
+ * 2), and two check digits.
  */
 export class PartnerProductCode {
   static readonly SEPARATOR = "$";
@@ -11,7 +11,7 @@ export class PartnerProductCode {
   readonly partnerIndex: string = "";
   readonly checkDigits: string = "";
 
-  /** Takes any text that was read or typed. */
+  /** `barCode` may be any text: `isValid` tells whether it is such a code. */
   constructor(readonly barCode = "") {
     const end = barCode.indexOf(PartnerProductCode.SEPARATOR);
     if (end < 0) return;
@@ -30,7 +30,7 @@ export class PartnerProductCode {
     );
   }
 
-  /** Two digits, unless there is something else than digits in the code. */
+  /** Calculates the two check digits. The result has two digits only if the code has nothing but digits. */
   calculateCheckDigits(productCode: string, partnerIndex: string): string {
     const text = productCode + partnerIndex;
     return checkDigit(text, (place) => 25 - (place % 24)) + checkDigit(text, (place) => 2 + (place % 23));
@@ -41,7 +41,7 @@ export class PartnerProductCode {
     return this.partnerIndex === PARTNER_2 ? PARTNER_1 : PARTNER_2;
   }
 
-  /** What stands on the product's other label. */
+  /** The code on the product's other label. */
   getReversePartnerCode(): string {
     const index = this.getReversePartnerIndex();
     const digits = this.calculateCheckDigits(this.productCode, index);
@@ -49,7 +49,7 @@ export class PartnerProductCode {
   }
 }
 
-/** Places count from the right, from 0. */
+/** Calculates one check digit. `weight` gets the place of each digit, counted from the right, from 0. */
 function checkDigit(text: string, weight: (place: number) => number): string {
   const sum = [...text].reduceRight(
     (total, digit, index) => total + Number(digit) * weight(text.length - 1 - index),

@@ -29,7 +29,7 @@ const given = () => app.screens.current?.params ?? {};
 const isOpen = (kind: Layer["kind"]) => app.popups.layers.some((layer) => layer.kind === kind);
 const shown = () => isOpen("popup") && popupOf(app).request.message;
 
-/** Ends when the search has come to its end, which some do only once the operator has answered a question. */
+/** Settles when the search has ended. Some searches first need an answer of the operator. */
 function searchBy(fields: Partial<ProductSearchParams>): Promise<void> {
   Object.assign(search.productSearchParams, fields);
   return search.doSearch();
@@ -258,7 +258,7 @@ describe("before the detail opens", () => {
     });
   });
 
-  test("their failure is nobody's concern", async () => {
+  test("a failure of these is not shown", async () => {
     for (const path of [media, details]) await disturb(world, { path, status: 500 });
     await searchBy({ automationCode: "1001" });
     expect(screen()).toBe("calderine.productdetail");

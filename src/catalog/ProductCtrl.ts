@@ -8,11 +8,11 @@ import { openProductDetails, type ProductSearchParams } from "./productScreens";
 import type { ItemUuid, SaleInfo } from "./SaleInfo";
 import { StyleSearchModal } from "./StyleSearchModal";
 
-/** Who may sell by a style, as the back office keeps it with the style. */
+/** The rules for selling by style, as the back office stores them. */
 const NOT_ALLOWED = 2;
 const REQUIRES_PERMISSION = 3;
 
-/** Finds products by what the operator types, and leads to their detail or their list. */
+/** The search for products. It opens the detail of a single product, or a list of several. */
 export class ProductCtrl {
   productSearchParams = emptyFields();
   private readonly reader: CodeReader;
@@ -22,7 +22,7 @@ export class ProductCtrl {
     private readonly visit: Visit,
   ) {
     app.screens.prepare("calderine.productsearchresult", "calderine.productdetail");
-    // A scanner that types is heard wherever the focus is.
+    // A scanner that types works wherever the focus is.
     this.reader = new CodeReader(app, visit, { keys: true }, async (code) => {
       if (!code) return;
       this.productSearchParams = { ...emptyFields(), automationCode: code };
@@ -31,12 +31,12 @@ export class ProductCtrl {
     tellUnread(app, visit, this.reader);
   }
 
-  /** Text in one field shuts the others. */
+  /** Whether the field is locked, because another one has text. */
   isShut(field: keyof ProductSearchParams): boolean {
     return Object.entries(this.productSearchParams).some(([name, text]) => name !== field && text !== "");
   }
 
-  /** True while there is too little to search by. */
+  /** True while there is too little text for a search. */
   validateFields(): boolean {
     const { automationCode, productDescription, styleCode, productId } = this.productSearchParams;
     return !automationCode && !styleCode && !productId && productDescription.length < 3;
@@ -115,7 +115,7 @@ export class ProductCtrl {
     });
   }
 
-  /** `mark` notes on each product how it was found. */
+  /** Searches by code. `mark` writes into each product how it was found. */
   private async productServiceSearch(
     code: string,
     itemUuid?: ItemUuid,
@@ -129,7 +129,7 @@ export class ProductCtrl {
     await this.showResult(items, code);
   }
 
-  /** A single product that was searched by a code opens only when the code's own rules allow it. */
+  /** Shows the products that were found. If `code` has rules of its own, it must allow to open a single product. */
   private async showResult(items: SaleInfo[], code?: string): Promise<void> {
     const { app, visit, productSearchParams } = this;
     this.productSearchParams = emptyFields();

@@ -12,19 +12,19 @@ interface Params extends Partial<ProductScreenParams> {
   isPartnerItemReady?: boolean;
 }
 
-/** A picture or video of the product. It has no address until its content is here. */
+/** A picture or video of the product. It has no address until its content is loaded. */
 export interface Slide {
   media: ProductMedia;
   address?: string;
 }
 
-/** One product in full, a tap away from the cart. */
+/** The screen with all details of one product. */
 export class ProductDetailCtrl {
   readonly product: SaleInfo | undefined;
   readonly slides: Slide[] = [];
-  /** What the customer could get with it. */
+  /** The special offers that the customer could get with the product. */
   listConditions: string[] = [];
-  /** What else the customer may like. */
+  /** Other products that the customer may like. */
   recommendations: { title: string; products: RecommendedProduct[] }[] = [];
   private readonly backParams: ProductScreenParams;
   private readonly prevState: ScreenName;
@@ -75,7 +75,7 @@ export class ProductDetailCtrl {
     if (this.product) void toggleFavorite(this.app, this.product);
   }
 
-  /** Leaves the way back to this product open. */
+  /** Opens a recommended product. The way back leads to this one. */
   async openRecommended({ id }: RecommendedProduct): Promise<void> {
     const { alertService, busy, productService, utilService } = this.app;
     try {
@@ -144,14 +144,14 @@ function productsOf(place: RecommendationPlace | undefined): RecommendedProduct[
   return place?.displays?.[0]?.recommendations ?? [];
 }
 
-/** What is fetched is shown as a picture or film only: a page would be one of the app's own. */
+/** Whether the media may be shown. Fetched content must be a picture or a video: a web page would be part of the app. */
 function canBeShown({ url, mimeType, absoluteUrl, videoStream }: ProductMedia): boolean {
   const isPictureOrFilm = /^(image|video)\//.test(mimeType);
   if (absoluteUrl === false) return isPictureOrFilm;
   return (isPictureOrFilm || Boolean(videoStream)) && isOnTheWeb(url);
 }
 
-/** Other addresses may be code by themselves, such as `javascript:…`. */
+/** Whether the address is a normal web address. Others may contain code, such as `javascript:…`. */
 function isOnTheWeb(url: string): boolean {
   try {
     return /^https?:$/.test(new URL(url, "https://localhost").protocol);

@@ -14,13 +14,13 @@ import type { SaleInfo } from "./SaleInfo";
 
 interface Params extends Partial<ProductScreenParams> {
   searchResult?: SaleInfo[];
-  /** Comes with a list that has several pages. */
+  /** Only for a list with several pages. */
   paginationMetaData?: PaginationMetaData;
   pageTitle?: string;
   showGoBack: boolean;
 }
 
-/** Several products to choose from: what a search found, or the operator's favourites. */
+/** A list of products to choose from: the result of a search, or the operator's favourites. */
 export class ProductSearchResultCtrl {
   products: SaleInfo[];
   paginationMetaData: PaginationMetaData | undefined;
@@ -44,7 +44,7 @@ export class ProductSearchResultCtrl {
     this.addRoad = new AddRoad(app, visit, { prevState, productId });
   }
 
-  /** On a list with pages it counts the products of all of them. */
+  /** The number of products. On a list with pages, those of all pages. */
   get totalElementsCount(): number {
     return this.paginationMetaData?.totalCount ?? this.products.length;
   }
@@ -61,7 +61,7 @@ export class ProductSearchResultCtrl {
     await openProductDetails(this.app, this.visit, await this.asOfToday(product), this.detailParams);
   }
 
-  /** A favourite with its price of now. Without an answer it is shown as it is, and sold no sooner than there is one. */
+  /** Returns a favourite with its current price or, without an answer, with the old one: `AddRoad` asks again. */
   private async asOfToday(product: SaleInfo): Promise<SaleInfo> {
     const { busy, favoriteService, logService } = this.app;
     if (!favoriteService.keeps(product)) return product;

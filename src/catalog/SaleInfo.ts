@@ -5,10 +5,10 @@ import { amountIn } from "../foundation/values";
 type ProductType =
   /** Sold in packages of `minimumSaleUnit`. */
   | "MINIMUM_SALE_UNIT"
-  /** Kits: their members are added together. */
+  /** The two types of a kit, whose products are added together. */
   | "GROUP"
   | "BUNDLE"
-  /** Sold as a pair of labels. */
+  /** Has two labels, which are checked together. */
   | "PARTNER"
   /** Never sold by showrooming. */
   | "ASSORTED"
@@ -24,23 +24,23 @@ export interface ProductRestriction {
   type: RestrictionType;
   /** The reason, in the back office's words. */
   warningMessage?: string;
-  /** What the operator, or a supervisor, must be allowed to do. */
+  /** The permission that the operator or a supervisor needs. */
   requiredPermission?: string;
 }
 
-/** Why a product with one of these restrictions is not sold to somebody whom nobody knows. */
+/** The reason why a product with such a restriction can't be sold to an unknown customer. */
 export const strangerRefusals = {
   DOF: "Produto de Origem Florestal. Identificação do cliente obrigatória.",
   SALE_RESTRICTION: "VENDA PROIBIDA PARA MENORES DE 18 ANOS. Identificação do cliente OBRIGATÓRIA",
 };
 
-/** One unit among its equals, by its IMEI or ICCID. */
+/** The number of one unit: its IMEI or ICCID. */
 export interface ItemUuid {
   type?: string;
   value: string;
 }
 
-/** Stock kept back for a sale or an order. */
+/** Stock that is reserved for a sale or an order. */
 export interface InventoryReservation {
   groupId: Digits;
   provider?: string;
@@ -58,7 +58,7 @@ export interface InventoryReservation {
 export interface ProductMedia {
   url: string;
   mimeType: string;
-  /** False: the bytes are fetched from the back office's media resource. */
+  /** False when the content has to be fetched from the back office. */
   absoluteUrl?: boolean;
   videoStream?: string;
   width?: number;
@@ -66,8 +66,8 @@ export interface ProductMedia {
 }
 
 /**
- * A product as every search gives it, with what the screens add before it enters the cart. The back office
- * sends more than these fields; all of them stay with the record and go back with the sale.
+ * A product as a search returns it, with fields that the screens add before it enters the cart. The back office sends
+ * more fields than these. All of them stay in the object and are sent back with the sale.
  */
 export interface SaleInfo {
   productCode: string;
@@ -75,21 +75,21 @@ export interface SaleInfo {
   automationCode?: string;
   externalCode?: string;
   productDescription: string;
-  /** Absent in a summary, which must be searched again before it is sold. */
+  /** Missing in a summary, which has to be searched again before it is sold. */
   productType?: ProductType | (string & Record<never, never>);
   saleUnit?: string;
   minimumSaleUnit?: number;
-  /** Absent or 0: no price, not for sale. */
+  /** Missing or 0 when the product has no price and can't be sold. */
   unitValue?: number;
   promotionalPrice?: unknown;
   ownBrand?: unknown;
   marketingCode?: string;
   weight?: number;
-  /** Warranties and insurances can be sold with it. */
+  /** Whether the product can have warranties and insurances. */
   serviceItemsAvailable?: boolean;
   batchCodeRequired?: boolean;
   restrictions?: ProductRestriction[];
-  /** Sold by identified unit; "REQUIRED": only with its identifier. */
+  /** Present when each unit has a number. "REQUIRED": the product can't be sold without it. */
   uuidInfo?: { type: string; inputRequestType?: string };
   lineItemTaxes?: unknown[];
   /** "S" for a service. */
@@ -99,29 +99,29 @@ export interface SaleInfo {
   quantitySold?: number;
   itemUuid?: ItemUuid;
   inventory?: InventoryReservation;
-  /** Shared by the members of one kit. */
+  /** The same for all products of one kit. */
   groupCode?: Digits;
   soldByStyle?: boolean;
   media?: ProductMedia[];
   productDetails?: { details?: string; fullDetails?: string };
-  /** The EPC of its alarm tag, as it was read. */
+  /** The EPC of the unit's alarm tag, as it was read. */
   epcTag?: string;
-  /** Sold here, delivered or picked up elsewhere. */
+  /** Whether the product is sold here, but delivered or picked up elsewhere. */
   showrooming?: boolean;
   batchCode?: string;
 }
 
-/** The least that can be sold of it: one unit or one package. */
+/** The smallest quantity that can be sold: one unit or one package. */
 export function startingQuantity({ productType, minimumSaleUnit }: SaleInfo): number {
   return (productType === "MINIMUM_SALE_UNIT" && amountIn(minimumSaleUnit)) || 1;
 }
 
-/** Whether its members are sold in its place. */
+/** Whether the product is a kit: its products are then sold in its place. */
 export function isKit({ productType }: SaleInfo): boolean {
   return productType === "GROUP" || productType === "BUNDLE";
 }
 
-/** What so many kits have of this member: whole packages, where it is sold in packages. */
+/** The quantity of this product in so many kits. If it is sold in packages, a kit has whole packages. */
 export function quantityInKit(member: SaleInfo, { quantitySold }: SaleInfo): number {
   return MathUtils.multiply(startingQuantity(member), quantitySold, 3);
 }
@@ -133,20 +133,20 @@ export function isRestricted(
   return restrictions?.some((restriction) => restriction.type === type) ?? false;
 }
 
-/** Whether it is sold only with the number of its unit. */
+/** Whether the product can be sold only with the number of its unit. */
 export function isNumbered({ uuidInfo }: SaleInfo): boolean {
   return uuidInfo?.inputRequestType === "REQUIRED";
 }
 
 /**
- * Whether somebody has to give its number or to allow it, so that nothing sells it in passing. What else restricts a
- * product is found before the payment, too.
+ * Whether the operator has to enter the unit's number or get a permission before the product is added. All other
+ * restrictions are also checked before the payment.
  */
 export function isAskedAbout(product: SaleInfo): boolean {
   return isNumbered(product) || isRestricted(product, "PERMISSION_RESTRICTION");
 }
 
-/** A product as an answer gives it, with numbers where sums need them, in the least quantity that can be sold. */
+/** Prepares a product from an answer: converts texts to numbers, and sets the smallest quantity that can be sold. */
 export function sellable(product: SaleInfo): SaleInfo {
   const quantitySold = startingQuantity(product);
   const packages = product.productType === "MINIMUM_SALE_UNIT" && { minimumSaleUnit: quantitySold };

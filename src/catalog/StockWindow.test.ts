@@ -21,7 +21,7 @@ beforeEach(async () => {
 const lines = () => app.cartService.cart.fiscalItems;
 const screen = () => app.screens.current?.state.name;
 
-/** The stock of a product on the list of hits. */
+/** Opens the stock of a product from the list of search results. */
 async function lookUp(chosen: SaleInfo): Promise<StockWindow> {
   await app.screens.go("calderine.productsearchresult", { prevState: "calderine.productsearch" });
   const list = app.screens.current?.ctrl as ProductSearchResultCtrl;
@@ -69,7 +69,7 @@ test("a store that has no whole package left sells none", async () => {
   expect(stock.rows.map((row) => stock.canAdd(row))).toEqual([false, true]);
 });
 
-test("of the own store each unit is asked about, until one is given up; a kit comes whole", async () => {
+test("units of this store are asked about one by one, until one is given up; a kit comes whole", async () => {
   app.configService.config.business.enable_reserve_products = true;
   const find = async (code: string) => (await app.productService.search({ code })).items[0] as SaleInfo;
   void take(await lookUp(await find("4001")), 0, 3);
@@ -88,7 +88,7 @@ test("of the own store each unit is asked about, until one is given up; a kit co
   expect(lines().map(({ productCode }) => productCode)).toEqual(["4001", "4001", "2001", "2002"]);
 });
 
-test("what the sale refuses is told, and the window stays", async () => {
+test("when the sale refuses a product, the operator is told and the window stays", async () => {
   const stock = await lookUp(product({ productType: "ECOMMERCE" }));
   void take(stock, 0, 2);
   await settled();

@@ -6,17 +6,17 @@ import { AddRoad } from "./AddRoad";
 import type { ProductInventory, StoreInfo } from "./ProductService";
 import { type SaleInfo, startingQuantity } from "./SaleInfo";
 
-/** What a store has of the product, and how often the operator takes it from there. */
+/** The stock in one store, and the quantity that the operator wants from there. */
 interface StockRow {
   store: StoreInfo;
   availableQuantity: number;
   quantitySold: number;
 }
 
-/** The window with a product's stock in all stores. From there it is sold for one of them, which hands it over. */
+/** The window with a product's stock in all stores. The operator can sell it from any of them, which then hands it over. */
 export class StockWindow {
   readonly rows: StockRow[] = [];
-  /** Of a product that is sold in packages, what one holds. */
+  /** The quantity in one package, or 1. */
   readonly step: number;
   private readonly window: PopupHandle<void>;
   private readonly road: AddRoad;
@@ -39,7 +39,7 @@ export class StockWindow {
     this.window = app.popups.slideUp("views/productinventoryresult", this);
   }
 
-  /** All of one sale comes from one store. */
+  /** The store that the sale is for, once it has products: all of them must come from the same one. */
   get currentDestinationStoreNumber() {
     const { cartService } = this.app;
     return cartService.hasItems() ? cartService.cart.destinationStoreNumber : undefined;
@@ -59,8 +59,8 @@ export class StockWindow {
   }
 
   /**
-   * One after another, until the sale refuses one: the operator then knows why. What the own store sells is asked about as
-   * everywhere else; another store does that when it hands the product over.
+   * Adds the units one after the other, until one is refused; the operator then knows why. For this store, the usual
+   * questions about the product are asked. Another store asks them when it hands the product over.
    */
   async addExternalItemToCart({ quantitySold, store }: StockRow): Promise<void> {
     const { app, prevState, road } = this;

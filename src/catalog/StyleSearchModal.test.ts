@@ -18,7 +18,7 @@ function style(definitions: string[], ...specs: Specs[]): StyleInfo {
   return { name: "Camiseta", definitions, products };
 }
 
-/** Opens the chooser, and follows whether and how it ends. */
+/** Opens the window. `end` tells whether it has closed, and with which product. */
 async function open(info: StyleInfo) {
   const chooser = new StyleSearchModal(app, info);
   const end: { productCode?: string | undefined; over: boolean } = { over: false };
@@ -27,7 +27,7 @@ async function open(info: StyleInfo) {
   return { chooser, end };
 }
 
-test("choice by choice it comes to one product", async () => {
+test("one choice after another leads to a single product", async () => {
   const info = style(
     ["Cor", "Tamanho", "Gola"],
     { Cor: "Azul", Tamanho: "9" },

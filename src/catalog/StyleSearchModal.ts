@@ -2,12 +2,12 @@ import type { App } from "../app";
 import type { PopupHandle } from "../shell/Popups";
 import type { StyleInfo } from "./ProductService";
 
-/** The window that leads from a style to one of its products, one property after another. */
+/** The window in which the operator chooses a product of a style, by one property after the other. */
 export class StyleSearchModal {
-  /** The property to choose now, and what there is to choose from. */
+  /** The property to choose now. The next field has its possible values. */
   definition = "";
   values: string[] = [];
-  /** Those that fit all choices so far. */
+  /** The products that fit all choices so far. */
   private products: NonNullable<StyleInfo["products"]> = [];
   private window?: PopupHandle<string>;
 
@@ -16,7 +16,7 @@ export class StyleSearchModal {
     readonly style: StyleInfo,
   ) {}
 
-  /** The chosen product's code; nothing when there is none. The style loses each definition that is offered. */
+  /** Returns the code of the chosen product, if any. The style loses each definition that was offered. */
   async open(): Promise<string | undefined> {
     const { name, definitions, products } = this.style;
     if (!name || !definitions?.length || !products?.length) {
@@ -48,7 +48,7 @@ export class StyleSearchModal {
     this.window?.close();
   }
 
-  /** When there is nothing more to offer, the last offer stays. */
+  /** Offers the next property. If there is none, the last choice stays on the screen. */
   private offerNext(): void {
     const { alertService } = this.app;
     const definition = this.style.definitions?.shift();

@@ -8,16 +8,16 @@ const checks: Record<string, (value: string) => boolean> = {
   ICCID: checkIccidNumber,
 };
 
-/** In this popup the operator types the IMEI or ICCID of the unit that he sells, or reads it with the camera. */
+/** The popup in which the operator types the IMEI or ICCID of a unit, or scans it with the camera. */
 export class UuidPopup {
   cameraOpen = false;
-  /** Nothing when the operator gives up. */
+  /** The number, or undefined when the operator cancels. */
   readonly answer: PopupHandle<string>;
 
   constructor(
     private readonly app: App,
     private readonly type: string,
-    /** What the field holds. */
+    /** The text in the field. */
     public value = "",
     productDescription?: string,
   ) {
@@ -54,7 +54,7 @@ export class UuidPopup {
     if (accepted) this.answer.close(accepted.answer);
   }
 
-  /** A number that can't be right leaves the popup open. */
+  /** Checks the number. If it can't be right, the popup stays open. */
   private accept(value: string): PopupAnswer<string> | undefined {
     const { alertService, configService } = this.app;
     const mustCheck = configService.config.business.enable_imei_iccid_validation === true;

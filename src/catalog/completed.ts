@@ -2,7 +2,7 @@ import type { App } from "../app";
 import { formatMoney } from "../foundation/money";
 import { type SaleInfo, startingQuantity } from "./SaleInfo";
 
-/** The full record, where this one is a summary; and where it is a favourite's, which is as old as the sign-in. */
+/** Returns the full, current data of a product. A summary lacks fields, and a favourite's price is as old as the sign-in. */
 export async function completed(
   { favoriteService, productService }: App,
   chosen: SaleInfo,
@@ -12,12 +12,15 @@ export async function completed(
   const [product] = items;
   if (!product) throw new Error("Nenhum produto encontrado");
   favoriteService.updatePrice(product);
-  // Of a summary nobody could tell yet that it is sold in packages.
+  // The operator who chose a summary could not know whether the product is sold in packages.
   const { quantitySold = 1, productType } = chosen;
   return renewed(product, chosen, productType ? quantitySold : quantitySold * startingQuantity(product));
 }
 
-/** The customer may have heard the price that the operator saw before: a favourite's record has the new one by now. */
+/**
+ * Tells the operator when the price has changed since he saw it, as the customer may have heard the old one. Pass the
+ * price that was `seen`: a favourite's own object has the new one by now.
+ */
 export function tellNewPrice({ alertService }: App, seen: number | undefined, product: SaleInfo): void {
   const { productDescription, unitValue } = product;
   if (seen && unitValue && seen !== unitValue)
@@ -26,7 +29,7 @@ export function tellNewPrice({ alertService }: App, seen: number | undefined, pr
     );
 }
 
-/** The record just found, with what a reader and the operator had put on the one before. */
+/** Returns the product that was found now, with the data that a reader or the operator had added to the earlier one. */
 export function renewed(found: SaleInfo, before: SaleInfo, quantitySold: number | undefined): SaleInfo {
   const { epcTag, itemUuid, showrooming, soldByStyle } = before;
   return { ...found, quantitySold, epcTag, itemUuid, showrooming, soldByStyle };

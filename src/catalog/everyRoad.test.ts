@@ -11,7 +11,7 @@ import type { ProductSearchResultCtrl } from "./ProductSearchResultCtrl";
 import type { SaleInfo } from "./SaleInfo";
 import type { StockWindow } from "./StockWindow";
 
-/** How goods come into the cart: each road leads there, or to its first question. */
+/** The ways in which products are added to the cart. Each one adds the product, or asks its first question. */
 const roads = {
   chosen: async (world: World, product: SaleInfo) => (await listOf(world, product)).addToCart(product),
   scanned: async ({ app, scanner }: World, { productCode }: SaleInfo) => {

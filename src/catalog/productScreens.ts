@@ -5,7 +5,7 @@ import { completed } from "./completed";
 import type { SaleInfo } from "./SaleInfo";
 import { StockWindow } from "./StockWindow";
 
-/** What the operator typed to find a product; at most one field holds text. */
+/** The text that the operator has typed to find a product. At most one field has text. */
 export interface ProductSearchParams {
   automationCode: string;
   productDescription: string;
@@ -14,9 +14,9 @@ export interface ProductSearchParams {
   productId: string;
 }
 
-/** What the screens with products hand to each other beside the products. */
+/** Parameters that the product screens pass to each other. */
 export interface ProductScreenParams {
-  /** Where the operator goes back to. */
+  /** The screen to which the operator returns. */
   prevState: ScreenName;
   productSearchParams?: ProductSearchParams | undefined;
 }
@@ -35,7 +35,7 @@ export async function openProductDetails(
   });
 }
 
-/** Shows what each store has of the product. Who takes some from there goes back to the screen before this one. */
+/** Shows the product's stock in all stores. If the operator sells some of it, he returns to `prevState`. */
 export async function lookupInventory(
   app: App,
   visit: Visit,
@@ -59,7 +59,7 @@ export async function lookupInventory(
   }
 }
 
-/** Gives the product the media and long descriptions that its detail shows, as far as they are to be had. */
+/** Loads the media and long descriptions that the detail screen shows. If some can't be loaded, they are missing there. */
 export async function loadShowcase(app: App, product: SaleInfo): Promise<void> {
   const { product_medias_enabled, product_details_enabled } = app.configService.config.business;
   const work: Promise<void>[] = [];
@@ -68,7 +68,7 @@ export async function loadShowcase(app: App, product: SaleInfo): Promise<void> {
   if (work.length) await app.busy.during("Por favor, aguarde...", Promise.all(work));
 }
 
-/** What a tap on a product's star does. */
+/** Adds the product to the operator's favourites, or removes it from them. */
 export function toggleFavorite({ favoriteService }: App, product: SaleInfo): Promise<void> {
   return favoriteService.isFavorite(product)
     ? favoriteService.removeFavorite(product)

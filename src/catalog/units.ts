@@ -7,7 +7,7 @@ import { renewed } from "./completed";
 import type { InventoryReservation, ItemUuid, SaleInfo } from "./SaleInfo";
 import { UuidPopup } from "./UuidPopup";
 
-/** A unit that has a number of its own. */
+/** A product with the number of its unit. */
 export type Unit = SaleInfo & { itemUuid: ItemUuid };
 
 export function isUnit(product: SaleInfo): product is Unit {
@@ -15,8 +15,8 @@ export function isUnit(product: SaleInfo): product is Unit {
 }
 
 /**
- * Asks for the IMEI or ICCID of the unit that is sold, and finds it. Fails with a `NothingAddedError` once the operator knows
- * why, as the others here do. `beside`: what is sold besides.
+ * Asks for the IMEI or ICCID of the unit, and looks it up. Like the others here, it throws a `NothingAddedError` once
+ * the operator has read why. No product in `beside` may have the same number.
  */
 export async function identify(
   app: App,
@@ -39,7 +39,7 @@ export async function identify(
   return { ...renewed(unit, product, quantitySold), itemUuid };
 }
 
-/** Whether the store has this unit, as what it is sold for. */
+/** Checks whether this store has the unit in stock, as this product. */
 export async function checkStock(app: App, { itemUuid, productCode }: Unit, overlay: string): Promise<void> {
   const search = app.productService.lookupByUUID(itemUuid.value);
   const found = await ask(app, overlay, search, "Erro consultando servidor de estoque!");
@@ -50,8 +50,8 @@ export async function checkStock(app: App, { itemUuid, productCode }: Unit, over
 }
 
 /**
- * Reserves the unit for the open sale. If the sale does not get it, the caller has to release it. Gives nothing when the unit
- * is already reserved for a loaded order.
+ * Reserves the unit for the current sale. If the sale does not get it, the caller has to release it. Returns undefined
+ * when the unit is already reserved for a loaded order.
  */
 export async function reserve(app: App, unit: Unit): Promise<InventoryReservation | undefined> {
   const isKept = ({ inventory, itemUuid }: SaleInfo) => inventory && itemUuid?.value === unit.itemUuid.value;
@@ -60,7 +60,7 @@ export async function reserve(app: App, unit: Unit): Promise<InventoryReservatio
   return ask(app, "Realizando reserva no estoque...", reservation, "Erro ao reservar produto!");
 }
 
-/** The IMEI or ICCID of the unit in a line. Orders call it `imei`. */
+/** The IMEI or ICCID of the unit in a line. Orders have it in `imei`. */
 export function numberOf({ imei, itemUuid }: Pick<OrderLine, "imei" | "itemUuid">): string | undefined {
   return itemUuid?.value ?? imei;
 }
@@ -76,7 +76,7 @@ export async function releaseUntaken(app: App, ordered: OrderLine[], taken: Orde
   }
 }
 
-/** Shows why the call under the overlay failed, unless the operator has left. */
+/** Covers the screen during the call. If it fails, shows why and throws a `NothingAddedError`. */
 export async function ask<T>(
   app: App,
   overlay: string,
@@ -91,7 +91,7 @@ export async function ask<T>(
   }
 }
 
-/** The operator is on another screen by now, and is told nothing. */
+/** Whether the call was cancelled because the operator has left the screen. He is told nothing then. */
 export function hasLeft(failure: unknown): boolean {
   return (failure as Partial<HttpResponse> | undefined)?.config?.responseCanceled === true;
 }

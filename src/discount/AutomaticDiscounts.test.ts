@@ -80,7 +80,7 @@ test("what was given on the whole sale goes with its goods, and stays with an or
     ctrl.updateQuantityInCart();
   };
   expect(await after(retype)).toEqual([20]);
-  // By now it is the one that the promotion engine has returned.
+  // The promotion engine has returned this discount by now.
   expect(await after(() => ctrl.decrementInCart(cart.fiscalItems[0]))).toEqual([2.05]);
   expect(cart.totalValue).toBe(37.85);
   expect(await after(() => ctrl.incrementInCart(socks))).toEqual([2.05]);

@@ -1,19 +1,19 @@
 import type { Digits } from "../foundation/BaseConfig";
 
-/** A campaign that gave something to the sale, or waits for the payment that sets it off. It travels with the sale. */
+/** A campaign that has given the sale something, or that waits for a certain payment. It is sent with the sale. */
 export interface CartPromotion {
   codeCampaign?: string;
-  /** Reais off the whole sale; where there are none, it may take them off lines. */
+  /** The discount on the whole sale, in reais. Without it, there may be discounts on lines. */
   couponDiscount?: number;
-  /** Reais off the line of this number, whatever its quantity. */
+  /** The discount on the line with this number, in reais, whatever its quantity. */
   products?: { unitDiscount: number; sequencialItem: Digits; quantitySold?: number }[];
   giftsQuantity?: number;
 
-  /** Only such a payment sets it off: of these methods, and of the whole sale unless a part of it is allowed. */
+  /** Whether the campaign depends on a payment: one by the methods below, and of the whole sale unless a part is allowed. */
   campaignPayment?: boolean;
   payments?: { formCode?: string; subformCode?: Digits }[];
   allowedPartialPayment?: boolean;
-  /** The payment that did. */
+  /** The payment for which the campaign was applied. */
   paymentTrigger?: {
     paymentSequence: number | undefined;
     paymentMethod: string | undefined;
@@ -21,7 +21,7 @@ export interface CartPromotion {
   };
 
   type?: "ProductPromotion" | "CouponPromotion";
-  // Of the promotion engine.
+  // These fields come from the promotion engine.
   promotionSourceCode?: string;
   description?: string | undefined;
   externalPromotionCode?: string | undefined;

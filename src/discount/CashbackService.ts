@@ -6,29 +6,29 @@ import { Observers } from "../foundation/Observers";
 import { amountIn, removeEmptyAttributes } from "../foundation/values";
 
 interface CashbackInfo {
-  /** Reais: all that the customer has, and what of it he can spend on this sale. */
+  /** In reais: the customer's whole balance, and the part that he can spend on this sale. */
   availableValue?: unknown;
   availableValueToPurchase?: unknown;
-  /** What the sale must cost for that. */
+  /** The lowest value of a sale in which he can spend it. */
   minimumPurchaseAmount?: unknown;
 }
 
-/** What a use of the balance takes off it, and for which sale. */
+/** A request to take an amount off the customer's balance for a sale. */
 export interface CashbackCreatenRequest {
   cashbackAuthorization: { saleId: string; baseValue: number; cashbackAmount: number };
   customer: unknown;
 }
 
-/** A use that was granted. */
+/** An amount that the back office has taken off the customer's balance. */
 export interface UsedCashback {
   saleId: string;
   value: number;
   customer: unknown;
 }
 
-/** Money that customers get back for what they buy, and spend on another sale as a discount of it. */
+/** Cashback: money that customers get back for a purchase. They spend it on another sale, as a discount. */
 export class CashbackService {
-  /** How many payments there were when the discount came, and when its use was granted: they belong to the next one. */
+  /** The number of payments when the discount was given, and when the balance was charged: both belong to the next one. */
   private discountSince: number | undefined;
   private useSince: number | undefined;
   private readonly observers = new Observers<string>();
@@ -40,7 +40,7 @@ export class CashbackService {
     });
   }
 
-  /** Reais; `baseValue` is what the sale costs. */
+  /** Fetches the customer's balance. `baseValue` is the price of the sale, in reais. */
   getCashbackInfo(request: {
     documentType: string | undefined;
     documentValue: string | undefined;
@@ -64,17 +64,17 @@ export class CashbackService {
     this.observers.notify(event);
   }
 
-  /** Whether the customer spends some of it on this sale. What an order brought was spent before. */
+  /** Whether the customer spends cashback on this sale. Cashback that came with an order was spent earlier. */
   get isSpent(): boolean {
     return this.discountSince !== undefined && this.discount !== undefined;
   }
 
-  /** Whether the sale has it, and the balance doesn't know yet. */
+  /** Whether the sale has the discount, but the customer's balance was not charged yet. */
   get isOpen(): boolean {
     return this.isSpent && !this.app.cartService.cart.usedCashback;
   }
 
-  /** While a use waits to be undone there can be no other: both would have the same number. */
+  /** Whether cashback can be used now. While an earlier use is being undone it can't: both would have the same number. */
   get isAvailable(): boolean {
     return !this.discount && !this.app.paymentProcessor.isUndoing("CASHBACK");
   }
@@ -85,14 +85,15 @@ export class CashbackService {
     this.discountSince = paymentService.payments.length;
   }
 
-  /** Has the discount taken off the balance, once. Fails when that is refused. */
+  /** Charges the customer's balance with the discount, once. Throws when the back office refuses. */
   async use(isWanted: () => boolean): Promise<void> {
     const { cartService, paymentProcessor, paymentService } = this.app;
     const { cart } = cartService;
     const { discount } = this;
     if (!this.isOpen || !discount) return;
     const saleId = this.getCashbackSaleId();
-    // One that got no answer has the same number: its undo would take this one back.
+    // An earlier request without an answer has the same number. If it were undone later, this use would be undone with
+    // it.
     await this.undoUse(saleId);
     const customer = this.customer();
     const { value } = discount;
@@ -112,7 +113,7 @@ export class CashbackService {
     });
   }
 
-  /** Takes back what came for the payment in hand, or `everything`. Never fails; twice is harmless. */
+  /** Removes the cashback of the current payment or, with `everything`, of the whole sale. Never fails. */
   async undoCashbackDiscountPartial(everything: boolean): Promise<void> {
     const { cartService, paymentService } = this.app;
     const isOfPayment = (since: number | undefined) =>
@@ -123,7 +124,7 @@ export class CashbackService {
     this.discountSince = undefined;
   }
 
-  /** Gives the balance back at once. When that fails the operator is told, and the payment queue repeats it. */
+  /** Gives the amount back to the customer's balance. If that fails, the operator is told, and the queue tries again. */
   async undoUseCashbackDiscount(): Promise<void> {
     const { alertService, cartService, logService } = this.app;
     const { cart } = cartService;
@@ -145,7 +146,7 @@ export class CashbackService {
     );
   }
 
-  /** Date, sale, terminal and store, in figures: those around the sale always take the same room. */
+  /** The number of a use of cashback: date, sale, terminal and store. All parts but the sale have a fixed length. */
   private getCashbackSaleId(): string {
     const { cartService, configService, platform } = this.app;
     const { storeNumber, terminalNumber } = configService.config;

@@ -5,11 +5,11 @@ import type { DiscountRule, DiscountRuleType } from "./DiscountService";
 
 interface Params {
   item?: CartItem;
-  /** The kind of discount that was chosen. */
+  /** The type of discount that was chosen. */
   discountTypes?: DiscountRuleType;
 }
 
-/** The rules of one kind of discount. Of a single one its value is asked at once. */
+/** Lists the rules of one type of discount. If there is only one, it is chosen at once. */
 export class DiscountRulesCtrl {
   readonly rules: DiscountRule[];
 

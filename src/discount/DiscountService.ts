@@ -4,7 +4,7 @@ import type { CartItem } from "../cart/CartItem";
 import type { SaleInfo } from "../catalog/SaleInfo";
 import { amountIn } from "../foundation/values";
 
-/** How much a rule allows, in reais or percent. */
+/** The limits of a discount by rule, in reais or percent. */
 export interface DiscountLimit {
   min?: number;
   max?: number;
@@ -14,10 +14,10 @@ export interface DiscountLimit {
 export interface DiscountRule {
   code: string;
   description: string;
-  /** Not everybody may see it. */
+  /** Whether the operator needs a permission to see the rule. */
   hidden?: boolean;
   discount?: DiscountLimit;
-  /** What operators of a role may give instead: reais, a percentage, or the more generous of both. */
+  /** Other limits for operators of a role: reais, a percentage, or the higher of both. */
   roleBasedDiscounts?: { roleId: string | number; value?: DiscountLimit; percentage?: DiscountLimit }[];
   requiredExternalAuthorization?: boolean;
 }
@@ -35,18 +35,18 @@ export interface DiscountRuleSearchResult {
 /** A discount that an operator wants to give. */
 export interface DiscountRequest {
   rule: DiscountRule;
-  /** Code of the rule's type. */
+  /** The code of the rule's type. */
   type: string;
   data: { valueType: "VALUE" | "PERCENT"; dataValue: number; dataPercent: number };
-  /** Without a product it is for the whole sale. */
+  /** Undefined when the discount is for the whole sale. */
   item?: CartItem | undefined;
 }
 
-/** What the back office says to it. */
+/** The back office's answer to a request for a discount. */
 export interface DiscountAnswer {
-  /** Reais; of a product, for each unit. */
+  /** The granted discount, in reais. For a product, it is for each unit. */
   granted?: number;
-  /** Why not, in words for the operator. */
+  /** The reason for a refusal, as text for the operator. */
   refusal?: string;
 }
 
@@ -57,11 +57,11 @@ const refusals: Record<string, string> = {
   INVALID_DISCOUNT_VALUE: "Valor do desconto inválido, verifique os dados informados",
 };
 
-/** Discounts that the back office allows by rule. */
+/** Searches discounts that the back office allows by rule, and asks for them. */
 export class DiscountService {
   constructor(private readonly app: App) {}
 
-  /** The rules for a product. The `automatic` search runs by itself; the operator's own names the customer. */
+  /** Searches the rules for a product. A search by the operator also sends the customer; an automatic one doesn't. */
   searchDiscountItem(
     { productCode, ownBrand, marketingCode, promotionalPrice, unitValue }: SaleInfo,
     automatic: boolean,
@@ -77,12 +77,12 @@ export class DiscountService {
     });
   }
 
-  /** The rules for the sale as a whole. */
+  /** Searches the rules for the whole sale. */
   searchDiscountFiscalCoupon(automatic: boolean): Promise<DiscountRuleSearchResult | undefined> {
     return this.search("/coupon", { automatic, fiscalItems: this.prepareFiscalItems() });
   }
 
-  /** Asks for a discount, as the operator himself or under a supervisor's name. */
+  /** Asks for a discount, in the operator's name or in that of a supervisor. */
   async authorize(
     { rule, type, data, item }: DiscountRequest,
     username?: string,
@@ -115,14 +115,14 @@ export class DiscountService {
     return { refusal: refusals[authorizationInfo] ?? "Ocorreu um erro ao processar o desconto" };
   }
 
-  /** Whether one of these discounts keeps others by rule away. */
+  /** Whether one of these discounts excludes further discounts by rule. */
   ruleDiscounts(discounts: CartDiscount[]): boolean {
     return !this.app.fields.allowsDiscountRuleOverlap && discounts.some(({ source }) => source === "RULE");
   }
 
   /**
-   * The rules from which the operator may choose for a product that enters the sale; nothing when there are none
-   * or the search fails, as he then knows. Never fails.
+   * Searches the rules from which the operator can choose for a product that is being added. Returns undefined, after
+   * telling the operator, when there are none or the search fails. Never fails.
    */
   async processAutomaticDiscount(product: SaleInfo): Promise<DiscountRuleSearchResult | undefined> {
     const { alertService, busy, configService, logService } = this.app;
@@ -154,7 +154,7 @@ export class DiscountService {
   }
 }
 
-/** A product of the sale, as far as the rules look at it. */
+/** A product of the sale, with the fields that the rules need. */
 function prepareFiscalItem(item: CartItem) {
   const { productCode, marketingCode, quantitySold, unitValue, ownBrand, promotionalPrice, discounts } = item;
   return { productCode, marketingCode, quantitySold, unitValue, ownBrand, promotionalPrice, discounts };

@@ -1,9 +1,9 @@
-/** Whoever gives discounts for a sale as a whole. */
+/** A service that gives automatic discounts. */
 export interface DiscountSource {
-  /** What the operator reads while it is asked. */
+  /** The text on the screen while the service is asked. */
   readonly asking: string;
-  /** Asks, and gives what puts the answer into the sale. Nothing: there is nothing to ask. */
+  /** Asks for discounts, and returns a function that puts them into the sale. Undefined when there is nothing to ask. */
   findDiscounts(): Promise<() => void> | undefined;
-  /** It refused, or did not answer. */
+  /** Called when the service has refused or did not answer. */
   failed(failure: unknown): void;
 }

@@ -4,15 +4,15 @@ import type { Visit } from "../shell/Visit";
 import type { DiscountRuleSearchResult, DiscountRuleType } from "./DiscountService";
 
 interface Params {
-  /** Without a product the discount is for the whole sale. */
+  /** Undefined when the discount is for the whole sale. */
   item?: CartItem;
   cart?: boolean;
-  /** The rule's limit is the discount. */
+  /** Whether the limit of a rule is given as the discount, without asking for an amount. */
   automatic?: boolean;
   result?: DiscountRuleSearchResult;
 }
 
-/** The kinds of discount that the back office allows. Of a single one the operator sees the rules at once. */
+/** Lists the types of discount that the back office allows. If there is only one, its rules are shown at once. */
 export class DiscountTypesCtrl {
   types: DiscountRuleType[] = [];
 
@@ -24,7 +24,7 @@ export class DiscountTypesCtrl {
     void this.open();
   }
 
-  /** Not for the whole sale, which is paid next. */
+  /** Whether the discount is for a product. One for the whole sale leads on to the payment, even without a discount. */
   get isForLine(): boolean {
     return this.params.item !== undefined;
   }
@@ -47,7 +47,7 @@ export class DiscountTypesCtrl {
     await this.app.utilService.navigateWithoutHistory("calderine.productdiscounts", params);
   }
 
-  /** On with the sale as it is. */
+  /** Continues without a discount. */
   async goOn(): Promise<void> {
     const next = this.params.cart ? "calderine.purchasesummary" : "calderine.cart";
     await this.app.utilService.navigateWithoutHistory(next);

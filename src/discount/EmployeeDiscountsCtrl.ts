@@ -2,7 +2,7 @@ import type { App } from "../app";
 import type { Visit } from "../shell/Visit";
 import type { DiscountRule } from "./DiscountService";
 
-/** What an employee may get, to be looked at: his discount is given by itself. */
+/** Shows the discounts of an employee. They are only for information, because the system gives them by itself. */
 export class EmployeeDiscountsCtrl {
   readonly discounts: DiscountRule[];
 

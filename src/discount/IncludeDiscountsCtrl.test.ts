@@ -10,7 +10,7 @@ import type { IncludeDiscountsCtrl } from "./IncludeDiscountsCtrl";
 const ABOVE = "Valor do desconto supera o permitido!";
 const BELOW = "Valor do desconto abaixo do permitido!";
 
-/** The screen for three pairs of shoes for R$ 100,00 each, or for the sale that they make. */
+/** Opens the screen for three pairs of shoes at R$ 100.00 each, or for the whole sale. */
 async function open(discount: DiscountLimit = {}, isForSale = false) {
   const world = await signedIn();
   const { app } = world;
@@ -62,7 +62,7 @@ test("what the operator may grant himself takes the place of what he gave before
   const { cart, item, include, screen } = await open();
   for (const source of ["RULE", "MANUAL_RULE"]) item?.replaceDiscount({ source, value: 1 });
   await include(10);
-  // A third of it for each pair.
+  // Each pair gets a third of the discount.
   expect(item?.discounts).toMatchObject([
     { source: "RULE", value: 1 },
     { source: "MANUAL_RULE", type: "VALUE", value: 3.33, factor: 3, externalId: "11" },
@@ -71,7 +71,7 @@ test("what the operator may grant himself takes the place of what he gave before
   await expect.poll(screen).toBe("calderine.cart");
 });
 
-test("the rest is up to a supervisor, who may try again", async () => {
+test("a supervisor decides about higher discounts, and may try again", async () => {
   const { app, item, include, allow, asked } = await open();
   await include(20, "PERCENT");
   expect(popupOf(app).request).toMatchObject({

@@ -10,11 +10,11 @@ import type { DiscountAnswer, DiscountRequest, DiscountRule } from "./DiscountSe
 interface DiscountData {
   rule: DiscountRule;
   type: { code: string; description: string };
-  /** Without a product the discount is for the whole sale. */
+  /** Undefined when the discount is for the whole sale. */
   item?: CartItem;
 }
 
-/** How much discount the operator gives, once the back office or a supervisor allows it. */
+/** The screen on which the operator enters a discount. The back office or a supervisor has to allow it. */
 export class IncludeDiscountsCtrl {
   readonly discountData: DiscountData;
   readonly data: DiscountRequest["data"] = { valueType: "VALUE", dataValue: 0, dataPercent: 0 };
@@ -27,7 +27,7 @@ export class IncludeDiscountsCtrl {
     this.discountData = params.discountData;
   }
 
-  /** An amount or a percentage: what was typed before is forgotten. */
+  /** Switches between an amount and a percentage, and clears both fields. */
   selectType(valueType: DiscountRequest["data"]["valueType"]): void {
     Object.assign(this.data, { valueType, dataValue: 0, dataPercent: 0 });
   }
@@ -44,21 +44,24 @@ export class IncludeDiscountsCtrl {
     if (answer?.granted !== undefined) await this.apply(answer.granted);
   }
 
-  /** What speaks against it as far as the device knows: amounts for the whole sale only the back office can judge. */
+  /**
+   * The reason to refuse the discount that the device can find itself. Only the back office can check amounts for the
+   * whole sale.
+   */
   private objection(): string | undefined {
     const { rule, item } = this.discountData;
     const { dataValue, dataPercent } = this.data;
     const { min = 0, max, type } = rule.discount ?? {};
     const typed = dataPercent || (item?.totalValue && dataValue);
     if (!typed) return undefined;
-    // Against a limit in percent an amount counts as a share of the product's price.
+    // If the limit is a percentage and the operator types an amount, the limit is converted to reais.
     const whole = dataValue && type === "PERCENT" && item ? item.totalValue / 100 : 1;
     const most = (max ?? Number.POSITIVE_INFINITY) * whole;
     if (typed > MathUtils.round(most)) return "Valor do desconto supera o permitido!";
     return typed < MathUtils.round(min * whole) ? "Valor do desconto abaixo do permitido!" : undefined;
   }
 
-  /** Nothing when there is no answer: the operator knows. */
+  /** Asks the back office. Returns undefined, after telling the operator, when there is no answer. */
   private async ask(username?: string, password?: string): Promise<DiscountAnswer | undefined> {
     const { alertService, busy, discountService } = this.app;
     const { rule, type, item } = this.discountData;
@@ -72,7 +75,7 @@ export class IncludeDiscountsCtrl {
     }
   }
 
-  /** The supervisor may try again; nothing when he gives up. */
+  /** Asks a supervisor, who may try several times. Returns undefined when he cancels. */
   private askSupervisor(): Promise<DiscountAnswer | undefined> {
     const form = new SupervisorForm(this.app);
     return form.open(async (username, password) => {
@@ -98,7 +101,7 @@ export class IncludeDiscountsCtrl {
       if (item) void automaticDiscounts.change(() => item.replaceDiscount(discount));
       else cartService.replaceDiscount(discount);
     } catch (refusal) {
-      // The operator has been told.
+      // The operator has already read why.
       return logService.error("Desconto recusado", refusal);
     }
     await utilService.navigateWithoutHistory(item ? "calderine.cart" : "calderine.purchasesummary");

@@ -11,7 +11,7 @@ const byCredit: CartPromotion = {
   payments: [{ formCode: "CREDIT" }],
 };
 
-/** A sale of these reais, with campaigns that wait for a payment. */
+/** Opens a sale with a product of this price and with campaigns that wait for a payment. */
 function open(unitValue: number, ...campaigns: CartPromotion[]) {
   const world = openSale();
   const { app, cart, sale } = world;
@@ -112,12 +112,12 @@ test.each<[what: string, part: Partial<CurrentPayment>, total: number]>([
   expect(payments.start("CREDIT", 180)).toBe(165);
   const { paymentValue } = Object.assign(payments.currentPayment as CurrentPayment, part);
   payments.receive({ type: "SaleTEFPayment", paymentCodeMethod: "CREDIT", paymentValue });
-  // As the next payment does, before it begins.
+  // The next payment does this before it begins.
   await payments.giveUp();
   expect([cart.totalValue, cart.firstPurchaseDiscountValue]).toEqual([total, total === 165 ? 20 : undefined]);
 });
 
-test("what would cost less than was received is left out", () => {
+test("a campaign that would make the sale cost less than was received is left out", () => {
   const { app, cart, payments } = open(100, { ...byCredit, couponDiscount: 30, allowedPartialPayment: true });
   receive(app, 80);
   expect([payments.start("CREDIT", 20), cart.totalValue]).toEqual([20, 100]);

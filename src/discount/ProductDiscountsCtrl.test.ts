@@ -17,7 +17,7 @@ const rule = (fields: Partial<DiscountRule> = {}): DiscountRule => ({
 });
 const hidden = rule({ code: "8", hidden: true });
 
-/** The screen for a product of R$ 50,00 that was just added, or with other parameters. */
+/** Opens the screen for a product of R$ 50.00 that was just added, or with other parameters. */
 async function open(
   discountRules: DiscountRule[],
   more: ScreenParams<"calderine.productdiscounts"> = {},

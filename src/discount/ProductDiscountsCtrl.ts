@@ -13,25 +13,25 @@ import type { DiscountRule, DiscountRuleSearchResult, DiscountRuleType } from ".
 import { offeredRules } from "./offeredRules";
 
 interface Params {
-  /** Without a product the discount is for the whole sale. */
+  /** Undefined when the discount is for the whole sale. */
   item?: CartItem;
   cart?: boolean;
-  /** The rule's limit is the discount; otherwise the operator says how much he wants to give. */
+  /** Whether the limit of the chosen rule is given as the discount. Otherwise the operator enters the amount. */
   automatic?: boolean;
-  /** The rules stand in the first type that a search found, or in the one that was chosen. */
+  /** The rules are in the first type of a search result, or in the type that was chosen. */
   discountResult?: DiscountRuleSearchResult;
   discountType?: DiscountRuleType;
   prevState?: ScreenName;
 }
 
-/** The discounts by rule for a product or for the whole sale, from which the operator chooses. */
+/** Shows the discounts by rule for a product or the whole sale, from which the operator chooses. */
 export class ProductDiscountsCtrl {
   discounts: DiscountRule[] = [];
-  /** Shown only by somebody who may see them. */
+  /** Discounts that are shown only with a permission. */
   discountsHidden: DiscountRule[] = [];
   enableHiddenDiscounts = false;
   readonly discountType: DiscountRuleType | undefined;
-  /** Who has shown them. */
+  /** The person who has allowed to show the hidden discounts. */
   private authorizer: CurrentUser | undefined;
 
   constructor(
@@ -52,7 +52,7 @@ export class ProductDiscountsCtrl {
   private listRules(role: string | undefined): void {
     const { automatic, discountResult, item } = this.params;
     const rules = this.discountType?.discountRules ?? [];
-    // Where the back office decides on the amount, it also knows who may give it.
+    // If the operator enters an amount, the back office checks it, and knows who may give it.
     if (automatic) Object.assign(this, offeredRules(rules, role, item?.unitValue ?? this.price));
     else this.discounts = rules;
 
@@ -67,7 +67,7 @@ export class ProductDiscountsCtrl {
     return this.params.automatic === true;
   }
 
-  /** What the customer pays without a rule, in reais: for a unit, whose price may have been lowered, or for the whole sale. */
+  /** The price without a discount by rule, in reais: of one unit, after a lowered price, or of the whole sale. */
   get price(): number {
     const { item } = this.params;
     if (!item) return this.app.cartService.cart.totalValue;
@@ -81,7 +81,7 @@ export class ProductDiscountsCtrl {
     return MathUtils.subtract(this.price, taken);
   }
 
-  /** Shows the hidden discounts, once somebody has allowed it, and hides them again. */
+  /** Shows the hidden discounts after a permission, or hides them again. */
   async toggleHiddenDiscounts(): Promise<void> {
     const { userService } = this.app;
     if (!this.enableHiddenDiscounts) {
@@ -103,7 +103,7 @@ export class ProductDiscountsCtrl {
     if (this.apply(rule)) await this.goOn();
   }
 
-  /** On with the sale as it is. */
+  /** Opens the next screen. */
   async goOn(): Promise<void> {
     const { item, cart, prevState } = this.params;
     let next: ScreenName = cart ? "calderine.purchasesummary" : "calderine.cart";
@@ -112,7 +112,7 @@ export class ProductDiscountsCtrl {
     await this.app.utilService.navigateWithoutHistory(next);
   }
 
-  /** Whether the discount was given; if not, the operator knows why. */
+  /** Gives the discount. Returns false when it is refused. */
   private apply(rule: DiscountRule): boolean {
     const { alertService, cartService, logService } = this.app;
     const { item } = this.params;
@@ -142,7 +142,7 @@ export class ProductDiscountsCtrl {
     return true;
   }
 
-  /** Who allows to show the hidden discounts; nothing when that was given up. */
+  /** Asks a supervisor to show the hidden discounts. Returns undefined when he cancels. */
   private askSupervisor(): Promise<CurrentUser | undefined> {
     const { alertService, userService } = this.app;
     const form = new SupervisorForm(this.app);

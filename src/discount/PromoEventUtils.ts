@@ -7,7 +7,7 @@ interface PromotionEvent {
 }
 
 export const PromoEventUtils = {
-  /** What the promotion engine may go by of who buys. */
+  /** The customer's data on which promotions may depend. */
   getCustomerEvents({ address, email }: CartCustomer = {}): PromotionEvent[] {
     const events: [id: number, type: string, value: string | undefined][] = [
       [17, "E-MAIL", email],

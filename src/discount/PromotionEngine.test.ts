@@ -261,7 +261,7 @@ test("what one way to pay makes cheaper is not kept for another when the engine 
   expect(sale().totalValue).toBe(270);
 });
 
-test("an answer that costs less than was received is left out", async () => {
+test("an answer that would make the sale cost less than was received is left out", async () => {
   app.cartService.addItem(product({ unitValue: 100 }));
   receive(app, 90);
   await answer({ discounts: [promotion("1", 11)] });

@@ -1,10 +1,7 @@
 import type { App } from "../app";
 import { MathUtils } from "../foundation/MathUtils";
 
-/**
- * Gives an employee his part of what the products cost after their own discounts, and reckons the sale's total. Fractions
- * of a cent stay with the store.
- */
+/** Gives an employee his part of the products' price after their own discounts, rounded down to cents. Updates the total. */
 export function applyEmployeeDiscount({ cartService }: App): void {
   const { customer, fiscalItems, orderRetrieved } = cartService.cart;
   const percentage = customer?.employeeDiscountPercentage ?? 0;

@@ -52,7 +52,7 @@ test.each<[name: string, rule: Partial<DiscountRule>, seen: unknown[], hidden: u
 test.each([
   [100, { max: 10, type: "VALUE" }],
   [150, { max: 10, type: "PERCENT" }],
-])("off R$ %d the role gives the more generous of both", (price, discount) => {
+])("at a price of R$ %d the higher limit of the role counts", (price, discount) => {
   const both = rule({ roleBasedDiscounts: [{ roleId: "7", value: { max: 10 }, percentage: { max: 10 } }] });
   expect(offeredRules([both], "7", price).discounts).toMatchObject([{ discount }]);
 });

@@ -3,8 +3,8 @@ import type { DiscountLimit, DiscountRule } from "./DiscountService";
 type RoleDiscount = NonNullable<DiscountRule["roleBasedDiscounts"]>[number];
 
 /**
- * What an operator of this role may give off this price, in reais: the rules that he sees, and those that somebody has
- * to show him. Where a rule has a limit for his role, that one counts.
+ * The rules for an operator of this role: those that he sees, and hidden ones, which need a permission. `price` is in
+ * reais. If a rule has a limit for his role, that limit counts.
  */
 export function offeredRules(rules: DiscountRule[], role: string | undefined, price: number) {
   const discounts: DiscountRule[] = [];
@@ -15,7 +15,7 @@ export function offeredRules(rules: DiscountRule[], role: string | undefined, pr
     const isForAll = Object.keys(rule.discount ?? {}).length > 0;
     if (rule.hidden && isForAll) discountsHidden.push(offered);
     else {
-      // What both everybody and the role may give stands there for each.
+      // A rule for everybody that also has a limit for the role is listed twice.
       if (isForAll) discounts.push(offered);
       if (ofRole) discounts.push(offered);
     }
@@ -23,7 +23,7 @@ export function offeredRules(rules: DiscountRule[], role: string | undefined, pr
   return { discounts, discountsHidden };
 }
 
-/** The more generous of both, in the form in which the store gave it. */
+/** The higher limit of the two, in the form in which the store has set it. */
 function limitOf({ value, percentage }: RoleDiscount, price: number): DiscountLimit {
   const percent: DiscountLimit = { max: percentage?.max, type: "PERCENT" };
   if (!value) return percentage ? percent : {};
@@ -31,7 +31,7 @@ function limitOf({ value, percentage }: RoleDiscount, price: number): DiscountLi
   return isPercentMore ? percent : { max: value.max, type: "VALUE" };
 }
 
-/** A number and a text that reads as that number are one code. */
+/** Compares two codes. A number equals a text that reads as this number. */
 function isSameCode(one: string | number, other: string | number | undefined): boolean {
   return one === other || (typeof one !== typeof other && Number(one) === Number(other));
 }

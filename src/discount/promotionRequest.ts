@@ -8,17 +8,17 @@ import { PromoEventUtils } from "./PromoEventUtils";
 
 /** A payment that is about to start. */
 export interface PaymentToCome {
-  /** Id of the method. */
+  /** The id of the method. */
   method: string;
-  /** Reais. */
+  /** In reais. */
   value: number;
-  /** The holder pays with this card for the first time. */
+  /** Whether the holder pays with this card for the first time. */
   firstPurchase?: boolean;
 }
 
 export type PromotionRequest = ReturnType<typeof promotionRequest>;
 
-/** The sale as the promotion engine wants to know it. With a `product` that isn't sold yet: as if it were the last line. */
+/** The sale in the form that the promotion engine needs. A `product` that isn't sold yet is added as the last line. */
 export function promotionRequest(app: App, { payment, payments, product }: PromotionSubject = {}) {
   const { cartService, configService } = app;
   const { coupons, customer, discounts, fiscalItems, totalValue } = cartService.cart;
@@ -48,7 +48,7 @@ export function promotionRequest(app: App, { payment, payments, product }: Promo
 
 export interface PromotionSubject {
   payment?: PaymentToCome | undefined;
-  /** Those made; none are told of while the cart is open. */
+  /** The payments made so far; left out while the cart is open. */
   payments?: CurrentPayment[];
   product?: SaleInfo;
 }
@@ -101,7 +101,7 @@ interface PromotionCustomer {
   loyaltyPrograms?: { name: string | undefined; category: string | undefined }[] | null;
 }
 
-/** Who buys, and the covenant that he belongs to. */
+/** The customer and his covenant. */
 function customersOf(app: App): PromotionCustomer[] {
   const { customer } = app.cartService.cart;
   const covenant = app.covenantService.currentCovenant;

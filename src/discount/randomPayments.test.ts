@@ -7,9 +7,9 @@ import type { CartPromotion } from "./CartPromotion";
 
 const PRICE = 400;
 const STORE_CARD = "CONDUCTOR_CREDIT_BOOK";
-/** Reais for who pays so, be it a part. */
+/** The discounts, in reais, for each payment method. These are also given for a partial payment. */
 const forAny: Record<string, number> = { CASH: 5, DEBIT: 6 };
-/** Only for who pays all at once, and of the store card for his first purchase. */
+/** These are given only when one payment pays the whole sale. The store card's is for a first purchase. */
 const forAll: Record<string, number> = { CREDIT: 20, GIFT_CARD: 10, [STORE_CARD]: PRICE / 10 };
 const campaigns = ["CASH", "DEBIT", "CREDIT", "GIFT_CARD"].map<CartPromotion>((formCode) => ({
   codeCampaign: formCode,
@@ -34,7 +34,7 @@ test("however a sale is paid, each discount is given once, to who has earned it"
     cart.customer = { documentType: "CPF", document: "12345678909", firstPurchaseDiscountPercentage: 10 };
     fields.campaignEnabled = true;
     campaignServer.executeCampaigns = async () => campaigns;
-    // Of the screens that take the payments only their outcome counts here.
+    // The screens that take the payments don't matter here, so they are not opened.
     const { go } = screens;
     screens.go = (name, ...more) =>
       go.call(screens, name === "calderine.paymentmethods" ? name : "calderine.productsearch", ...more);
@@ -58,7 +58,7 @@ test("however a sale is paid, each discount is given once, to who has earned it"
       story.push(`${id} ${value} of ${due}${isGivenUp ? ", given up" : ""}`);
       if (!payment || isGivenUp) continue;
 
-      // A gift card may hold less, and a store card's limit be lower.
+      // A gift card's balance, or the limit of a store card, may be lower than the amount.
       const isLower = id in forAll && random(3) === 0;
       if (isLower) payment.paymentValue = 10;
       if (!received && value === PRICE && !isLower) earned += forAll[id] ?? 0;

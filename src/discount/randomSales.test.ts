@@ -21,7 +21,7 @@ const people: (CartCustomer | undefined)[] = [
   { documentType: "CPF", document: "11144477735", employeeDiscountPercentage: 10 },
 ];
 
-/** The back office's rules, asked without a network: `delay` tells how long each answer takes, or that none comes. */
+/** Answers as the back office does, without a network. `delay` is the time of an answer; undefined means that none comes. */
 function answer({ app, world }: Sale, delay: () => number | undefined): void {
   const answers: Record<string, (body: never) => unknown> = {
     "/v1/promotion/": reckon,
@@ -38,7 +38,7 @@ function answer({ app, world }: Sale, delay: () => number | undefined): void {
   };
 }
 
-/** What a sale costs, and every discount that makes it so, wherever in its list. */
+/** The price of the sale, with all its discounts in a fixed order. */
 function costOf({ cartService }: App) {
   const { discounts, fiscalItems, giftsQuantity, promotions, totalValue } = cartService.cart;
   const written = (list: CartDiscount[]) =>
@@ -52,7 +52,7 @@ function costOf({ cartService }: App) {
   };
 }
 
-/** The same products, prices and people in a new sale, with what operator and customer have asked for. */
+/** Enters the same products, prices and people into a new sale, with the discounts that somebody has asked for. */
 async function enteredInOneGo(
   { app, sale, cart, world }: Sale,
   given: { lines: CartItem[]; discounts: CartDiscount[]; customer: CartCustomer | undefined },
@@ -72,7 +72,7 @@ async function enteredInOneGo(
   return costOf(app);
 }
 
-/** As the menu of payment methods does it, and comes back to. */
+/** Chooses a payment method and gives it up again, as the menu of payment methods does. */
 async function tryToPay({ automaticDiscounts, paymentService }: App, method: string, value: number) {
   await automaticDiscounts.updateDiscountCart({ method, value });
   paymentService.start(method, value);
@@ -80,7 +80,7 @@ async function tryToPay({ automaticDiscounts, paymentService }: App, method: str
   await automaticDiscounts.updateDiscountCart();
 }
 
-test("whatever became of a sale on its way, it costs what it would cost entered in one go", async () => {
+test("a sale that was changed many times costs what it would cost entered in one go", async () => {
   const dice = new Dice();
   const { random, pick } = dice;
   const business = { loyalty_enabled: true, item_multiplication_enabled: true };
@@ -135,7 +135,7 @@ test("whatever became of a sale on its way, it costs what it would cost entered 
     const { discounts, fiscalItems: lines, customer } = cart;
     const expected = await enteredInOneGo(other, { lines, discounts, customer });
     expect(costOf(app), `seed ${seed}: ${steps.join(", ")}`).toEqual(expected);
-    // A receipt that lists each line and the discounts of the sale adds up.
+    // On a receipt, the totals of the lines minus the discounts of the sale must give the total.
     const lineTotals = lines.reduce((sum, { totalExhib }) => MathUtils.add(sum, totalExhib), 0);
     expect(MathUtils.subtract(lineTotals, cart.totalDiscount), `seed ${seed}`).toBe(cart.totalValue);
     for (const { codeCampaign } of cart.promotions) campaigns.add(codeCampaign);

@@ -154,7 +154,8 @@ export class EFTService {
       return result && Object.assign(payment, { paymentAuthorizationNSU: result.NSU });
     };
     const receive = () => {
-      // No screen puts these into the sale: where a sale has one entry, they join it here, unless the cart has another by now.
+      // Card payments of a sale may share one queue entry, which most of them join when they are added to the sale.
+      // These two types never are: they join it here, unless the next sale has begun.
       if ((type === MOBILE_RECHARGE || type === CANCEL) && cartService.cart.nsu === nsu)
         paymentProcessor.pushSalePayment(payment).catch(() => {});
       dialogue.receive(result);

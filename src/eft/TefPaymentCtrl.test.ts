@@ -36,7 +36,7 @@ async function payByCard(
     payments: () => app.cartService.cart.salePayments,
     state: () => world.backOffice.data.books.entries.map(({ state }) => state),
     screen: () => app.screens.current?.state.name,
-    /** What the operator reads, popup after popup. */
+    /** Closes all popups with "OK", and returns their texts. */
     async read(): Promise<string[]> {
       const texts: string[] = [];
       await world.clock.advance(10 * SECOND);

@@ -71,6 +71,8 @@ export class PaymentresultCtrl {
     // The next sale may begin only from this screen, even when orders had already paid everything.
     app.events.emit("paymentInProgress", true);
     this.closed = data;
+    // The customer of a sale that was taken up again may still wait for it.
+    app.cartService.cart.cashChange = data.change ?? 0;
     this.isReady = true;
     this.show(saleReceipts(app, data));
     const { isAutoEmailEnable, nfceResponse } = data.answer ?? {};

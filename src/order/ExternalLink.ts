@@ -1,8 +1,9 @@
-// Scheme, login, host, path and query. WebViews don't agree on how to take apart a link with a scheme of its own.
+// Takes a link apart: scheme, login, host, path and query. It doesn't use `URL`, because WebViews disagree on links
+// with a scheme of their own.
 const PARTS = /^(?:([^:/?#]*):)?(?:\/\/(?:([^/?#]*)@)?([^:/?#]*)[^/?#]*)?([^?#]*)(?:\?([^#]*))?/;
 
 /**
- * By what another app leaves an order of its system to this one, and to an operator:
+ * A link by which another app opens this one, signs an operator in, and hands over an order of its own system:
  * `nervatolmo://USER:PASSWORD@quor/orderretrieval?storeNumber=0012&externalOrderNumber=7001`
  */
 export class ExternalLink {
@@ -29,13 +30,13 @@ export class ExternalLink {
     this.externalOrderNumber = numbers.get("externalOrderNumber") ?? "";
   }
 
-  /** For the log: however the link is written, what may be its password is not there. */
+  /** The link as text for the log. It hides everything that may be the password, even in a malformed link. */
   toString(): string {
     return this.text.replace(/:(?!\/\/).*@/s, ":*****@");
   }
 }
 
-/** A lone "%" stands for itself. */
+/** Decodes the text. A text with a lone "%" can't be decoded and stays as it is. */
 function decoded(text: string): string {
   try {
     return decodeURIComponent(text);

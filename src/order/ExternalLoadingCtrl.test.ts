@@ -8,7 +8,7 @@ import type { App } from "../app";
 
 const LINK = "nervatolmo://supervisor:1234@quor/orderretrieval?storeNumber=0012&externalOrderNumber=7001";
 
-/** A terminal with a sale, whose operator opens the app through a link once `prepare` is done. */
+/** Opens a terminal with a sale in its cart, runs `prepare`, and then opens the app by this link. */
 async function follow(link: string, prepare: (app: App, world: World) => unknown = () => {}) {
   const world = new World("Android");
   const { app } = world;

@@ -1,11 +1,11 @@
 import type { App } from "../app";
 import { ExternalLink } from "./ExternalLink";
 
-/** Decides whether the app follows a link by which another one opens it. */
+/** Decides whether the app may follow a link from another app. */
 export class ExternalLoadingService {
   constructor(private readonly app: App) {}
 
-  /** Fails with the reason when it does not, or not now. */
+  /** Throws with the reason when the app can't follow the link, or not now. */
   async validate(uri: string): Promise<void> {
     const link = new ExternalLink(uri);
     this.app.logService.info(`URI externa a ser validada: ${link}`);
@@ -21,7 +21,7 @@ export class ExternalLoadingService {
     const known = configService.systemData.currentQuorWebservicesHost;
     if (host !== known)
       return `O host do Quor WebServices atual '${host}' difere da última configuração '${known}'.  Favor realizar uma reconfiguração.`;
-    // Before the first sign-in there are no payments.
+    // Before the first sign-in there is no payment service.
     const isPaying = paymentService?.paymentInProgress() || closingService.isUnderWay;
     if (isPaying || screens.current?.state.disableExternalLoading)
       return "Não é permitido carregamento externo na tela atual!";

@@ -4,19 +4,19 @@ import type { PrintableAnswer } from "../fiscal/receipts";
 import { APP_NAME } from "../foundation/AppFields";
 import type { Digits } from "../foundation/BaseConfig";
 
-/** What is printed with a sale for a part of its order. */
+/** A document that is printed with a sale, for a part of its order. */
 export interface FinancialDocument {
-  /** Of the sale's line that it belongs to. */
+  /** The number of the sale's line that the document belongs to. */
   sequenceId?: Digits;
   insuranceData?: unknown;
   itemPrintData?: PrintableAnswer[];
 }
 
-/** The documents of orders that other systems answer for. */
+/** Fetches documents for orders, from the other systems that are responsible for them. */
 export class FinancialService {
   constructor(private readonly app: App) {}
 
-  /** Of the sale's lines that another system sells. */
+  /** Fetches the documents of lines that another system sells. */
   searchFinancialServiceItems(
     sale: SaleCart,
     orderInfo: object | undefined,
@@ -26,11 +26,11 @@ export class FinancialService {
     return this.app.httpService.post("/v1/orders/financial/serviceitem/process", body, { needs: [] });
   }
 
-  /** Of the payments that nobody authorised. */
+  /** Fetches the documents of payments that need no provider. */
   processFinancialGenericOrderPayments(cart: SaleCart): Promise<{ data: FinancialDocument[] }> {
     const { fields, httpService } = this.app;
     const body = {
-      // The change is between customer and cashier.
+      // The change in cash is no concern of the other system.
       sale: { ...cart, cashChange: 0 },
       orderInfo: orderInfo(cart),
       appInfo: { name: APP_NAME, version: fields.appVersion },
@@ -39,7 +39,7 @@ export class FinancialService {
   }
 }
 
-/** The order behind the sale, as the back office is told of it. */
+/** The data of the sale's order, in the form that the back office needs. */
 export function orderInfo(cart: SaleCart) {
   const { orderNumber, externalOrderCode, originSystem, orderDate, deliveryOption } = cart;
   return {

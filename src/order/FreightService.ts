@@ -12,7 +12,7 @@ export interface FreightItem {
   weight?: number | undefined;
 }
 
-/** What one carrier or store offers, for all products together. */
+/** The offer of one carrier or store, for all products together. */
 export interface FreightQuote {
   quoteId: string;
   groups?: { groupId: string; pickups?: Pickup[]; shipments?: Shipment[] }[] | null;
@@ -20,11 +20,11 @@ export interface FreightQuote {
 
 export interface Shipment {
   id: string;
-  /** Its name. */
+  /** The name of this kind of shipment. */
   method?: string | null;
-  /** Reais; 0 is free. */
+  /** In reais. 0 means free. */
   price: number;
-  /** Days; nothing where nobody knows. */
+  /** In days. Missing when the time is not known. */
   time?: number | null;
 }
 
@@ -34,7 +34,7 @@ export interface Pickup {
   store?: Pick<StoreInfo, "name" | "address">;
 }
 
-/** In the order in which the operator reads what is missing. */
+/** The required fields, in the order in which the operator is told that they are missing. */
 const neededOfAddress: [field: keyof CustomerAddress, missing: string][] = [
   ["zipCode", "CEP não informado!"],
   ["addressName", "Logradouro não informado!"],
@@ -44,11 +44,11 @@ const neededOfAddress: [field: keyof CustomerAddress, missing: string][] = [
   ["state", "Estado não informado!"],
 ];
 
-/** How products get to customers who don't take them along, and what that costs. */
+/** Finds out how products can be delivered or picked up, and the price. */
 export class FreightService {
   constructor(private readonly app: App) {}
 
-  /** Delivery to this postal code. */
+  /** Searches deliveries to this postal code. */
   searchItemListByZipcode(
     zipCode: string,
     orderValue: number,
@@ -57,18 +57,18 @@ export class FreightService {
     return this.search("zipcode", { destinationZipcode: zipCode, orderValue }, items);
   }
 
-  /** Pickup in the stores around this one. */
+  /** Searches nearby stores where the products can be picked up. */
   searchItemListByStore(orderValue: number, items: FreightItem[]): Promise<FreightQuote[]> {
     return this.search("store", { orderValue }, items);
   }
 
-  /** What an address lacks to be delivered to, in words for the operator; nothing when it is whole. */
+  /** Names the first part that a delivery address lacks, as text for the operator. Returns undefined when it is complete. */
   validateDeliveryAddress(address: CustomerAddress | undefined): string | undefined {
     if (!address) return "Endereço não informado!";
     return neededOfAddress.find(([field]) => !address[field])?.[1];
   }
 
-  /** Shipments without a price are no offer. */
+  /** Asks for quotes, and leaves out shipments without a price. */
   private async search(by: string, order: object, items: FreightItem[]): Promise<FreightQuote[]> {
     const { httpService, configService } = this.app;
     const { companyNumber, storeNumber } = configService.config;

@@ -3,10 +3,10 @@ import { messageMeans } from "../tender/link/messageMeans";
 import { linkPayment } from "./linkRules";
 import type { Order, OrderPayment } from "./Order";
 
-/** Milliseconds for which the operator reads that the message is on its way. */
+/** In milliseconds: how long the operator reads that the message was sent. */
 const PAUSE = 2000;
 
-/** Sends an order's customer the link again by which he can pay. */
+/** Sends the payment link of an order to its customer once more. */
 export class LinkResend {
   readonly means: string[];
   mean: string;
@@ -27,7 +27,7 @@ export class LinkResend {
     this.phone = digits.length >= 13 ? digits.slice(2, 13) : digits;
   }
 
-  /** Where to? False: the operator won't send it. */
+  /** Asks for the phone number. Returns false when the operator cancels. */
   async ask(): Promise<boolean> {
     const { alertService, messagingService, popups } = this.app;
     const confirm = () => {

@@ -4,11 +4,11 @@ import type { Order } from "./Order";
 import { ordersOf } from "./ordersOf";
 
 /**
- * Has the back office make the order of one sale. Asked twice, it would make two: so an order that nobody has answered for
- * is looked for, and changed where it is found.
+ * Asks the back office to make an order of one sale. A repeated request would make a second order. So when an answer is
+ * lost, this looks for the order, and updates it if it was made.
  */
 export class OrderRequest {
-  /** Nobody knows whether this one was made. */
+  /** The order whose answer was lost: it may have been made or not. */
   private unanswered: { order: Order; date: Date } | undefined;
 
   constructor(private readonly app: App) {}
@@ -17,7 +17,7 @@ export class OrderRequest {
     return this.unanswered !== undefined;
   }
 
-  /** `ask` must not repeat its call by itself. */
+  /** Makes the order, or updates the one that was made already. `ask` must not repeat its call by itself. */
   async make(order: Order, ask: () => Promise<Order>): Promise<Order> {
     const earlier = await this.find();
     const made = earlier ? await this.bringUpToDate(earlier, order) : await this.askOnce(order, ask);
@@ -25,7 +25,7 @@ export class OrderRequest {
     return made;
   }
 
-  /** The order that was made without an answer, if there is one. Fails while nobody can tell. */
+  /** Finds the order that was made although its answer was lost. Throws when the back office can't be asked. */
   async find(): Promise<Order | undefined> {
     if (!this.unanswered) return undefined;
     const { date, order } = this.unanswered;
@@ -33,14 +33,14 @@ export class OrderRequest {
     return made;
   }
 
-  /** The sale goes another way: an order that was made without an answer goes again, in this one. */
+  /** The sale doesn't become this order after all. If one was made although its answer was lost, `goes` has to remove it. */
   async giveUp(goes: (order: Order) => Promise<unknown>): Promise<void> {
     const made = await this.find();
     if (made) await goes(withoutStock(made));
     this.unanswered = undefined;
   }
 
-  /** The sale may have changed since. An order that has gone on, as one that is paid, stays as it is. */
+  /** Updates the order, as the sale may have changed. An order with another status by now, such as "paid", is left alone. */
   private async bringUpToDate(earlier: Order, order: Order): Promise<Order> {
     if (earlier.status !== order.status) return earlier;
     return this.app.orderService.update({ ...earlier, ...order });
@@ -62,7 +62,7 @@ export class OrderRequest {
   }
 }
 
-/** An order that is cancelled gives back its stock. What is reserved for a sale that goes on must not be among it. */
+/** The order without its reservations: cancelling it would release stock that the sale still needs. */
 export function withoutStock(order: Order): Order {
   return { ...order, fiscalItems: order.fiscalItems.map(({ inventory, ...line }) => line) };
 }

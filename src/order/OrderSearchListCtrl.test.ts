@@ -85,7 +85,7 @@ test.each<[business: Partial<Business>, number: string, offers: string]>([
   expect(offered.filter(Boolean).join(" ")).toBe(offers);
 });
 
-test("a link whose state nobody knows is not shown; an origin has a short name", async () => {
+test("an order whose link has an unknown state is not shown; an origin has a short name", async () => {
   const names = [{ id: "LOJA_VIRTUAL", name: "Loja virtual da marca" }];
   const { ctrl, order } = await open({ ...pagarMe, origin_system_name_map: names });
   expect(order("521")).toBeUndefined();
@@ -115,7 +115,7 @@ test.each([
   const found = order("518");
   const [entered] = world.backOffice.data.orders.filter(({ orderNumber }) => orderNumber === "518");
   const before = { ...structuredClone(entered), status: status ?? "PAYMENT" };
-  // The order doesn't know yet.
+  // The order doesn't know of the payment yet.
   if (!status) pay(world.backOffice, offered(world.backOffice, "9018") as PhonePayment, "paid");
   Object.assign(entered, before);
   void ctrl.requestCancel(found);

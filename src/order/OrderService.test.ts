@@ -35,7 +35,7 @@ test("orders are found by whatever is known of them", async () => {
   const { orderService } = (await signedIn()).app;
   const numbers = ({ orders }: { orders?: Order[] | null }) => orders?.map(({ orderNumber }) => orderNumber);
   expect(await orderService.get("0012", "501")).toMatchObject({ orderNumber: "501" });
-  // What is typed changes nothing but the number.
+  // A typed number must not lead to another path.
   await expect(orderService.get("0012", "../502")).rejects.toMatchObject({ status: 404 });
   expect(numbers(await orderService.listExternal("0012", "7002"))).toEqual(["512"]);
   expect(numbers(await orderService.listExternalParent("0012", "7000"))).toEqual(["511", "512", "513"]);

@@ -4,8 +4,8 @@ import { linkPayment } from "./linkRules";
 import type { Order } from "./Order";
 
 /**
- * Has an order cancelled that was found as it stands here. Its link is closed first: who could pay by it would pay for
- * nothing. One that was paid or changed meanwhile stays as it is.
+ * Cancels an order. Its payment link is closed first, so that nobody can pay for it any more. If the order was paid or
+ * changed since it was found, it stays as it is, and this throws.
  */
 export async function cancelOrder({ orderService, paymentLinkService }: App, found: Order): Promise<void> {
   const order = (await orderService.current(found)) ?? found;

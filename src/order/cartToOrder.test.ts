@@ -3,7 +3,7 @@ import { openSale, product } from "../../sandbox/sale";
 import type { SalePayment } from "../payment/SalePayment";
 import { cartToOrderConverter } from "./cartToOrder";
 
-/** With these payments. */
+/** Opens a sale with a product and these payments. */
 function sold(...payments: object[]) {
   const { app, cart, sale } = openSale();
   sale.addItem(product({ itemUuid: { type: "ICCID", value: "8955" }, groupCode: 7, batchCode: "B1" }));

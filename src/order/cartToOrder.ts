@@ -6,7 +6,7 @@ import type { SalePayment } from "../payment/SalePayment";
 import { fieldsFor } from "./fields";
 import type { Order, OrderLine, OrderPayment } from "./Order";
 
-// What orders do without, beside fields of the cart: of a line, a payment and a person.
+// Fields of a line, a payment and a person that orders don't have.
 const ofLine = names(`
   groupCode totalExhib unitValueType visibleInSearch originalPrice priceChangeReason priceChangeAuthorizationCode
   itemUuid uuidInfo serviceItemsAvailable nonFiscalItems hasParent standardTypeVerifierDigitCalculation seller
@@ -23,14 +23,14 @@ const ofCustomer = names(`
   customerWarnings firstPurchaseDiscountPercentage loyaltyParticipant faceBiometryStatus accounts
 `);
 
-/** An order would charge them, and nobody would sell them. */
+/** An order would charge for warranties and insurances, but nobody would issue them. */
 export const SERVICES_STAY =
   "Garantias e seguros não podem ser incluídos em um pedido. Remova-os do carrinho para continuar.";
 
 /** The cart, or a copy of it with other payments. */
 export type SaleToOrder = Omit<SaleCart, "salePayments"> & { salePayments: SalePayment[] };
 
-/** The order that the sale was loaded from, or the first of several. The store that took it knows it by its number. */
+/** The order that was loaded into the sale, or the first of several. It may have been made in another store. */
 export function loadedOrder({
   currentOrder,
   mergedOrders,
@@ -38,7 +38,7 @@ export function loadedOrder({
   return currentOrder ?? mergedOrders?.[0];
 }
 
-/** The cart as an order. It doesn't change itself. */
+/** Makes an order of the cart, and leaves the cart as it is. */
 export function cartToOrderConverter(cart: SaleToOrder): Order {
   const { salePayments, ...sale }: SaleToOrder = JSON.parse(toJson(cart));
   for (const discount of sale.discounts) without(discount, ["factor"]);
@@ -50,7 +50,7 @@ export function cartToOrderConverter(cart: SaleToOrder): Order {
   return without(order, fieldsFor("never"));
 }
 
-/** Takes off this very record what only the cart knows of a person. */
+/** Removes the fields of a customer that orders don't have. It changes the given object. */
 export function toOrderCustomer<Customer extends CartCustomer | undefined>(customer: Customer): Customer {
   return customer && without(customer, ofCustomer);
 }
@@ -63,7 +63,7 @@ function lineOf(line: CartItem): OrderLine {
   return without({ ...line, imei: itemUuid?.type ? itemUuid.value : undefined }, ofLine);
 }
 
-/** Fields that some kinds of payments have; orders call several of them otherwise. */
+/** Payment fields that not all methods have. In orders some of them have other names. */
 interface PaymentFields extends SalePayment, Pick<OrderPayment, "customer" | "paymentTransactionId"> {
   acquirerName?: string;
   billedPaymentMethod?: string;

@@ -3,7 +3,7 @@ import { isAlive } from "../cart/service/orderPayments";
 import { amountIn } from "../foundation/values";
 import type { Order } from "./Order";
 
-/** The orders that the sale is made of. Of merged ones those that they were merged of. */
+/** The loaded orders of the sale. In place of a merged order, returns those that it was merged from. */
 export function ordersIn({
   currentOrder,
   mergedOrders,
@@ -11,13 +11,13 @@ export function ordersIn({
   return mergedOrders?.length ? mergedOrders.flatMap(partsOf) : [currentOrder ?? []].flat();
 }
 
-/** What else the cart held has no number. */
+/** The orders that this one was merged from, or the order itself. Parts without a number, from the cart, are left out. */
 function partsOf(order: Order): Order[] {
   if (order.mergedOrders?.length) return order.mergedOrders.flatMap(partsOf);
   return order.orderNumber ? [order] : [];
 }
 
-/** Fails for an order that another till has paid or changed since it was found, or its customer by a link. */
+/** Throws when the order was paid or changed since it was found, by another terminal or by the customer's link. */
 export function checkUnchanged(now: Order, found: Order, onlyPayments = false): void {
   if (!isUnchanged(now, found, onlyPayments))
     throw new Error(
@@ -26,8 +26,8 @@ export function checkUnchanged(now: Order, found: Order, onlyPayments = false): 
 }
 
 /**
- * What it was found without is no matter. Of orders that were merged only their payments are, and whether they wait for a
- * link: another till may have merged them, too.
+ * Whether the order is still as it was found. Data that it lacked then doesn't count. With `onlyPayments`, for merged
+ * orders, only the payments are compared, and whether the order waits for a link: another till may have merged it, too.
  */
 export function isUnchanged(now: Order, found: Order, onlyPayments = false): boolean {
   const known = paymentsOf(found);

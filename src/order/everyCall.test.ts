@@ -9,13 +9,13 @@ import { loadableStatuses } from "./linkRules";
 import { type CheckedOrder, checkOrder } from "./retrieval/checkOrder";
 import { takeIntoSale } from "./retrieval/intoSale";
 import { shipmentsOf } from "./showrooming/FreightSelection";
-// Loaded beforehand: the clock of the test does not wait for them.
+// These screens are loaded beforehand, because the test's clock doesn't wait until they are.
 import "../cart/CartCtrl";
 import "../fiscal/PaymentresultCtrl";
 import "../tender/link/PaymentLinkCtrl";
 import "../views/paymentresult";
 
-/** Orders are found by their numbers, and take the place of the sale. False: they can't be sold. */
+/** Loads orders in place of the sale. Returns false when they can't be sold. */
 async function load({ app }: World, numbers: string[]): Promise<boolean> {
   const { cartService, configService, orderService, screens } = app;
   configService.config.business.paymentlink_service_provider = "PAGAR_ME";
@@ -31,7 +31,7 @@ async function load({ app }: World, numbers: string[]): Promise<boolean> {
   return cartService.cart.orderRetrieved;
 }
 
-/** What is left of an order is paid by card, first as it was fixed. */
+/** Pays the orders by card: first the payments that they have fixed, then the rest. */
 const byCard =
   (...numbers: string[]) =>
   async (world: World) => {
@@ -53,7 +53,7 @@ const byCard =
     if ((await closingService.close("sale", saleToClose(world.app))) === "done") cartService.initCart();
   };
 
-/** Its customer gets a link, and pays by it later. */
+/** Sends the orders' customer a link, by which he pays later. */
 const byLink =
   (...numbers: string[]) =>
   async (world: World) => {
@@ -76,7 +76,7 @@ paidOnce("an order that gets a link at two tills", byLink("501"), byLink("501"),
 paidOnce("two orders that are merged at two tills", byLink("501", "503"), byCard("501", "503"), 409.5);
 paidOnce("two orders that get a link at two tills", byLink("501", "503"), byLink("501", "503"), 409.5);
 
-/** Goods that are sent to the customer: the freight is chosen, and paid with them by card. */
+/** Sells a product that is delivered: chooses the freight, and takes the payment by card. */
 async function sellForDelivery({ app }: World): Promise<void> {
   const { cartService, closingService, freightService, paymentService } = app;
   const { cart } = cartService;

@@ -3,9 +3,11 @@ import type { SaleCart } from "../cart/SaleCart";
 type Row = readonly [loaded: "orders" | "sale", ordered: "always" | "once" | "never"];
 
 /**
- * What a sale and its orders give each other; lines and payments go ways of their own. `loaded`: whose value the sale has
- * once orders are in it, theirs or its own. `ordered`: when an order gets the value of the sale, "once" being when it is made,
- * "always" also when a link is to pay an order that was loaded. A field of the sale that doesn't stand here doesn't compile.
+ * Tells for each field of a sale what happens to it between sale and order. Lines and payments are converted elsewhere.
+ * - `loaded`: whose value the sale has after orders were loaded, theirs or its own.
+ * - `ordered`: when an order gets the sale's value. "once": when the order is made. "always": also when a loaded order
+ *   gets a payment link.
+ * A new field of the sale needs a row here; without it the code doesn't compile.
  */
 export const fields = {
   companyNumber: ["sale", "always"],
@@ -41,7 +43,7 @@ export const fields = {
   customer: ["orders", "always"],
   fiscalCustomer: ["orders", "always"],
 
-  // An order has them as `orderPayments`.
+  // In an order, the payments are in `orderPayments`.
   salePayments: ["sale", "never"],
   confirmedPayments: ["sale", "once"],
   paymentLinkSettings: ["sale", "never"],
@@ -66,7 +68,7 @@ export const fields = {
 
 type Fields = typeof fields;
 
-/** All that orders tell the sale; nothing where they don't know it. */
+/** The fields of a sale that orders bring. They are undefined where the orders have no value. */
 export type OfOrders = {
   [Field in keyof Fields as Fields[Field][0] extends "orders" ? Field : never]: SaleCart[Field] | undefined;
 };

@@ -12,33 +12,33 @@ const descriptions: Record<string, string> = {
   IN_PROGRESS: "Processando",
 };
 
-/** The order's payment by link; of several, the first. */
+/** The order's payment by link. If there are several, the first one. */
 export function linkPayment({ orderPayments }: Order): OrderPayment | undefined {
   return orderPayments?.find(({ paymentCodeMethod }) => paymentCodeMethod === "PAYMENT_LINK");
 }
 
-/** For the operator. */
+/** The state of a payment, as the operator reads it. */
 export function getPaymentStateDescription(state: string | undefined): string {
   return descriptions[state ?? ""] ?? "Sem informação";
 }
 
-/** What has become of the order's link; nothing where there is none, or nobody knows. */
+/** The state of the order's payment link. Undefined when there is no link or its state is not known. */
 export function getFirstPaymentLinkDesc(order: Order): string | undefined {
   const state = linkPayment(order)?.paymentState;
   return state && getPaymentStateDescription(state);
 }
 
-/** Only this provider tells what becomes of a link. */
+/** Whether the provider of payment links reports their state. Only one does. */
 export function tellsLinkState({ configService }: App): boolean {
   return configService.config.business.paymentlink_service_provider === PAGAR_ME;
 }
 
-/** Nobody can pay through the link any more. */
+/** Whether the link can't be used to pay any more. */
 export function isLinkOver({ paymentState }: OrderPayment): boolean {
   return ["CANCELED", "ERROR", "NONE"].includes(paymentState ?? "");
 }
 
-/** In which of its states the order can be loaded here. */
+/** The statuses in which this order can be loaded here. */
 export function loadableStatuses(app: App, order: Order): OrderStatus[] {
   const link = linkPayment(order);
   const statuses: OrderStatus[] = ["READY_TO_PACK", "ON_HOLD"];
@@ -48,7 +48,7 @@ export function loadableStatuses(app: App, order: Order): OrderStatus[] {
   return link.paymentState === "IN_PROGRESS" ? [...statuses, "PAYMENT"] : statuses;
 }
 
-/** Whether a search shows it: the state of its link, where there is one, has to be known. */
+/** Whether the order is shown in search results. An order with a payment link needs a known state of the link. */
 export function isListed(app: App, order: Order): boolean {
   const link = linkPayment(order);
   return !link || !tellsLinkState(app) || Boolean(link.paymentState);

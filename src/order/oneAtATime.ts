@@ -1,6 +1,6 @@
 import type { App } from "../app";
 
-/** Runs what the operator does with an order. Until it is over a second tap does nothing; a failure is told. */
+/** Makes a function that runs one operation at a time: while one runs, further taps are ignored. It shows failures. */
 export function oneAtATime({ alertService }: App): (work: () => Promise<void>) => Promise<void> {
   let isBusy = false;
   return async (work) => {

@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import type { Order } from "./Order";
 
-/** What is needed to find the order of a sale: its order number, or else the number of the sale and the day. */
+/** The data by which the order of a sale is found: its order number, or the number and day of the sale. */
 export type OrderedSale = Pick<
   Order,
   "destinationStoreNumber" | "nsu" | "orderNumber" | "storeNumber" | "terminalNumber"

@@ -9,7 +9,7 @@ import type { PaymentLinkCtrl } from "../tender/link/PaymentLinkCtrl";
 import { linkPayment } from "./linkRules";
 import type { Order } from "./Order";
 
-/** A till with order 501 in its cart. */
+/** Opens a till with order 501 in its cart. */
 async function openTill(terminalNumber: number, world = new World()) {
   const { app } = await signedIn(world);
   const { config } = app.configService;
@@ -24,7 +24,7 @@ async function openTill(terminalNumber: number, world = new World()) {
     void ctrl<CartCtrl>().payOrder();
     await settled();
   };
-  /** The order's customer is sent a link, and the order has it. */
+  /** Sends the order's customer a payment link, and writes it into the order. */
   const sendLink = async () => {
     const { cart } = app.cartService;
     cart.paymentLinkSettings.messageReceiverCustomer = { phoneNumber: "11987654321" };

@@ -52,7 +52,7 @@ test.each<[what: string, order: Partial<Order>, refusal: string | undefined, all
   expect(orderService.validateOrder(order, allowed)).toEqual(message && { orderNumber: "501", message });
 });
 
-test("no order can't be taken up", () => {
+test("a missing order is refused", () => {
   const { orderService } = openSale().app;
   expect(orderService.validateOrder(undefined)).toEqual({ orderNumber: null, message: "Pedido nulo!" });
 });

@@ -364,7 +364,7 @@ test("a full disk: no provider is asked for more, and what was refused is writte
   files.write = () => Promise.reject(new Error("no room"));
   await till.queue.confirm(till.cart.nsu);
   await expect(till.queue.pushSalePayment(payment("SaleGiftCardPayment", "unasked"))).rejects.toThrow(
-    "Verifique o espaço livre.",
+    "Libere espaço nele e tente novamente.",
   );
   till.cart.salePayments.push(payment("SaleCovenantPayment", "taken"));
   files.write = write;

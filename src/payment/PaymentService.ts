@@ -56,7 +56,7 @@ export class PaymentService {
   get totalPayments(): number {
     return sum(this.payments);
   }
-  /** The same with what their plans charge, where the store has it paid with them. */
+  /** The amount that was received: `totalPayments`, with the interest of payment plans if it is paid with them. */
   get received(): number {
     return this.chargedBy(this.payments);
   }

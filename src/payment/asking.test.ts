@@ -70,7 +70,7 @@ test("nobody is asked for what the device can't keep", async () => {
     asked = true;
     return gift;
   });
-  await expect(outcome).rejects.toThrow("Verifique o espaço livre.");
+  await expect(outcome).rejects.toThrow("Libere espaço nele e tente novamente.");
   expect(asked).toBe(false);
 });
 

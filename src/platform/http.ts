@@ -31,7 +31,7 @@ export function isBackOffice(url: string): boolean {
   return /^http.*\/quor-webservices/.test(url);
 }
 
-/** Whether this build speaks to the back office only over the shell's client, which trusts pinned certificates alone. */
+/** Whether this build calls the back office only through the shell's client, which trusts no certificates but its own. */
 export function isPinning(): boolean {
   return import.meta.env.VITE_SSLP === "true";
 }

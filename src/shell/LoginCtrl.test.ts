@@ -133,7 +133,7 @@ test("whom a supervisor lets in sells under the settings of today", async () => 
 
 test("a sign-in that is still under way leaves alone what a link has put into the cart meanwhile", async () => {
   await open();
-  // Of the operator before.
+  // The session of the operator before ends.
   app.closingService.session.end();
   let activated = () => {};
   const activation = new Promise<void>((resolve) => (activated = resolve));
@@ -210,7 +210,7 @@ describe("making the device a terminal", () => {
 
   test.each([
     ["the last step", () => vi.spyOn(app.eftService, "activate"), "Falha"],
-    ["writing", () => vi.spyOn(world.files, "write"), "Verifique o espaço livre."],
+    ["writing", () => vi.spyOn(world.files, "write"), "Libere espaço nele e tente novamente."],
   ])(
     "of another store, where %s fails, holds for good once somebody has signed in",
     async (_, watch, told) => {

@@ -54,7 +54,7 @@ export class StartUp {
     await app.screens.rest?.();
 
     const { clock, device } = app.platform;
-    // A device that can't tell counts as not rooted.
+    // If a device doesn't answer in time, it counts as not rooted.
     if (await within(clock, LONGEST_WAIT, device.isRooted())) return this.refuse(ROOTED);
     this.watchBattery();
     if (device.onDevice) this.learnDevice();

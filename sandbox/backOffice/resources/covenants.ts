@@ -3,7 +3,7 @@ import { type Routes, refusal, sameNumber } from "../calls";
 import { balanceOf, heard, newNumber, pay, settle, slipOf } from "../payments";
 import { plain } from "./products";
 
-/** The number that all sales get that were paid in another way and are only reported. */
+/** The number of every sale that was paid in another way and is only reported. */
 const PAID_OTHERWISE = "0";
 
 /** Payments with the credit of a covenant's member. */

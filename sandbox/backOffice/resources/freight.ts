@@ -5,6 +5,11 @@ import { type Routes, sameNumber } from "../calls";
 const express = { id: "E1", method: "Entrega expressa", price: 25.9, time: 2 };
 const economic = { id: "E2", method: "Entrega econômica", price: 0, time: 7 };
 
+/** The price of this way of delivery. Goods that the customer collects cost nothing more. */
+export function freightOf(way: { id: string } | undefined): number {
+  return [express, economic].find(({ id }) => id === way?.id)?.price ?? 0;
+}
+
 /** Ways of delivery, by the customer's address. He may also collect the goods in any other store that has some. */
 export function freight(routes: Routes, office: BackOffice): void {
   const quote = (storeNumber: unknown, shipments: Shipment[]): FreightQuote[] => {

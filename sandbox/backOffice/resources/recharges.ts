@@ -73,6 +73,7 @@ export function recharges(routes: Routes, office: BackOffice): void {
     settle(serviceItems, "undone");
     office.data.sales = office.data.sales.filter(
       (sold) =>
+        !sold.sale.serviceItems.length ||
         !sameNumber(sold.storeNumber, storeNumber) ||
         !sameNumber(sold.terminal, terminalNumber) ||
         !sameNumber(sold.nsu, nsu) ||

@@ -4,12 +4,12 @@ import type { Routes } from "../calls";
 
 /** Warranties and insurances that are sold with products. */
 export function services(routes: Routes): void {
-  routes.post("/v1/warranty/search", (call) => {
-    const { unitValue } = call.var.body;
-    return call.json({
-      services: plans.map(({ share, ...plan }) => ({ ...plan, value: MathUtils.round(unitValue * share) })),
-    });
-  });
+  routes.post("/v1/warranty/search", (call) => call.json({ services: plansFor(call.var.body.unitValue) }));
+}
+
+/** For a product at this price. */
+export function plansFor(unitValue: number): AdditionalServicePlan[] {
+  return plans.map(({ share, ...plan }) => ({ ...plan, value: MathUtils.round(unitValue * share) }));
 }
 
 /** The price of each plan is a share of the product's price. */

@@ -1,6 +1,6 @@
 import type { CartCtrl } from "../CartCtrl";
 
-/** Asks, and empties the sale of its products. */
+/** Removes all products from the sale, after a question to the operator. */
 export async function confirmClearCart(this: CartCtrl): Promise<void> {
   const { alertService, cartService, logService, utilService } = this.app;
   if (!(await alertService.confirm("Deseja limpar os itens atuais e reiniciar a leitura?"))) return;
@@ -13,7 +13,7 @@ export async function confirmClearCart(this: CartCtrl): Promise<void> {
   }
 }
 
-/** Asks, and starts a new sale. An app that another one opened for this sale closes instead. */
+/** Starts a new sale, after a question. An app that another one has opened for this sale closes instead. */
 export async function doNewOrderAction(this: CartCtrl): Promise<void> {
   const { alertService, fields, startUp } = this.app;
   if (fields.externallyLoadedApp) await startUp.exitApp();
@@ -25,7 +25,7 @@ export async function cancelInventories(this: CartCtrl): Promise<void> {
   await this.clearCart();
 }
 
-/** A new sale. Payments that the old one has taken are given back first. */
+/** Starts a new sale. If the old one has payments, they are undone first. */
 export async function clearCart(this: Pick<CartCtrl, "app" | "visit">): Promise<void> {
   const { cartService, paymentService, utilService } = this.app;
   if (paymentService.isInParcialPayment()) await this.visit.here(paymentService.cancel(true));
@@ -33,7 +33,10 @@ export async function clearCart(this: Pick<CartCtrl, "app" | "visit">): Promise<
   await utilService.navigateToMainScreen();
 }
 
-/** Whoever signed in since then has a sale of his own, which is left alone. */
+/**
+ * Releases the stock that is reserved for this sale. If another operator signs in meanwhile, `visit.here` never
+ * settles, and his sale stays as it is.
+ */
 async function releaseReservations({ app, visit }: CartCtrl): Promise<void> {
   await visit.here(app.busy.during("Por favor, aguarde...", app.productService.releaseReservations()));
 }

@@ -3,7 +3,7 @@ import { openCart } from "../../../sandbox/cart";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
 
-/** "A2 B1": two units of A and one of B. */
+/** Reads medicines from a text: "A2 B1" means two units of A and one of B. */
 const read = (text: string) =>
   (text.match(/\w+/g) ?? []).map(([automationCode, units]) => ({ automationCode, units: Number(units) }));
 const medicines = (text: string) =>

@@ -4,9 +4,9 @@ import type { CartCtrl } from "../CartCtrl";
 
 interface Question {
   text: Text;
-  /** Where the operator puts it right. */
+  /** The screen on which the operator can correct it. */
   screen: ScreenName;
-  /** For the log. */
+  /** The text for the log. */
   reason: string;
 }
 
@@ -32,8 +32,8 @@ const MORE_PRODUCTS: Question = {
 };
 
 /**
- * Whether the controlled medicines in the cart are exactly those that the prescriptions allow. If not, the operator
- * is asked to put it right; a supervisor may let the sale go on as it is.
+ * Whether the cart holds exactly the controlled medicines that the prescriptions allow. If not, asks the operator to
+ * correct it. A supervisor may let the sale go on as it is.
  */
 export function validProductionControlled(this: CartCtrl): boolean {
   const question = questionFor(this);
@@ -52,7 +52,7 @@ function questionFor({ app, cart }: CartCtrl): Question | undefined {
   const sold = unitsByCode(cart.fiscalItems, ({ quantitySold }) => quantitySold);
   const prescribed = unitsByCode(onPrescriptions, ({ quantity }) => quantity);
   if (!onPrescriptions.length) return NO_PRESCRIPTION;
-  // The sale tells the back office how far its lines are prescribed.
+  // The sale tells the back office how many units of each line are prescribed: this calculates it.
   app.cartService.getCompareListProductPrescription();
   app.cartService.getCompareListPrescriptionProduct();
   if (onPrescriptions.some(({ automationCode: code }) => prescribed(code) > sold(code)))
@@ -62,7 +62,7 @@ function questionFor({ app, cart }: CartCtrl): Question | undefined {
   return undefined;
 }
 
-/** By EAN: a medicine may lie in the cart in several lines, and stand in several prescriptions. */
+/** Adds the units up by EAN: a medicine may be in several lines and in several prescriptions. */
 function unitsByCode<T extends { automationCode?: string }>(entries: T[], unitsOf: (entry: T) => number) {
   const units = new Map<string | undefined, number>();
   const of = (code: string | undefined) => units.get(code) ?? 0;
@@ -77,7 +77,7 @@ async function ask(ctrl: CartCtrl, { text, screen, reason }: Question): Promise<
   if (await visit.here(alertService.confirm(text))) return utilService.navigateWithoutHistory(screen);
   const supervisor = "Para efetuar o pagamento é necessário autorização do gerente.";
   if (!(await visit.here(alertService.confirm(supervisor)))) return;
-  // From his screen the sale goes straight to its payment.
+  // After his permission the sale goes straight to its payment, so the last checks are made now.
   const isPaidNext = /_PAYMENT$/.test(cartService.getCurrentCartAction() ?? "");
   if (isPaidNext && !(ctrl.validateFiscalObligations() && (await ctrl.orderChecking()))) return;
   await utilService.navigateWithoutHistory("calderine.authmanager");

@@ -6,10 +6,10 @@ import { text } from "../../shell/text";
 import type { CartCtrl } from "../CartCtrl";
 import type { EngineCoupon } from "../SaleCart";
 
-/** Asks for the customer's coupon and takes it into the sale. */
+/** Asks for the code of a coupon and adds the coupon to the sale. */
 export async function insertCoupon(this: CartCtrl): Promise<void> {
   const { alertService, popups } = this.app;
-  // Who uses a coupon is told to the back office when the sale ends.
+  // The back office is told at the end of the sale who has used the coupon.
   if (!this.isIdentified) return alertService.warn("Favor identificar cliente!");
 
   const input: PopupInput = { type: "tel", placeholder: "Informe o cupom de desconto", value: "" };
@@ -24,7 +24,7 @@ export async function insertCoupon(this: CartCtrl): Promise<void> {
   if (code) await takeCoupon(this, code);
 }
 
-/** A code stands for one discount of the sale, or for coupons that the promotion engine takes into account. */
+/** Looks up a code, which stands for one discount of the sale or for coupons of the promotion engine. */
 async function takeCoupon(ctrl: CartCtrl, couponCode: string): Promise<void> {
   const { automaticDiscounts, busy, cartService, customerService, platform } = ctrl.app;
   const { customer } = ctrl.cart;
@@ -47,7 +47,8 @@ async function takeCoupon(ctrl: CartCtrl, couponCode: string): Promise<void> {
       cartService.replaceDiscount({ value, indentifierCode, type, source: "COUPON" });
       if (customer) customer.coupon = { couponCode: indentifierCode, value };
     } catch {
-      // More was paid than the sale would cost, as the operator has read.
+      // The sale would cost less than the customer has already paid. The operator has read that the discount is
+      // refused.
     }
   } else if (found || !coupons.length) ctrl.showAlert("Cupom não encontrado");
   else
@@ -66,7 +67,7 @@ export function showCoupons(this: CartCtrl): void {
   );
 }
 
-/** Asks, and takes a coupon off the sale. The list is shown anew for as long as there are others. */
+/** Removes a coupon, after a question to the operator. Then shows the list again if there are other coupons. */
 export async function removeCoupon(
   this: CartCtrl,
   { barcode = "" }: EngineCoupon,

@@ -1,8 +1,8 @@
 import type { CartCtrl } from "../CartCtrl";
 
 /**
- * Writes to the customer that his order is ready, to other numbers too until a message goes out or the operator gives up.
- * Whether one did.
+ * Tells the customer by SMS or WhatsApp that his order is ready. When a message fails, the operator may enter another
+ * number. Returns whether a message was sent.
  */
 export async function processCustomerWarnMessage(
   this: CartCtrl,
@@ -57,7 +57,7 @@ async function refuse({ app, visit }: CartCtrl, number: string): Promise<false> 
   return false;
 }
 
-/** `send` gives the reason when the message was not taken. */
+/** Sends the message and shows why it failed. `send` returns the reason, or undefined when the message was accepted. */
 async function attempt(
   { app, visit }: CartCtrl,
   number: string,

@@ -2,7 +2,7 @@ import type { FreightQuote } from "../../order/FreightService";
 import { searchFreight } from "../../order/showrooming/searchFreight";
 import type { CartCtrl } from "../CartCtrl";
 
-/** Leads to the ways in which the products can get to the customer. */
+/** Opens the choice of how the products get to the customer. */
 export async function chooseFulfillments(this: CartCtrl): Promise<void> {
   const { alertService, utilService } = this.app;
   const { customer, deliveryAddress, showroomingInfo } = this.cart;
@@ -19,7 +19,7 @@ export async function chooseFulfillments(this: CartCtrl): Promise<void> {
   }
 }
 
-/** The same as `searchFreight`, for all products that don't leave with the customer. */
+/** Searches ways of delivery for all products that the customer doesn't take along. Returns what `searchFreight` does. */
 export function searchOptions(
   ctrl: CartCtrl,
   onNoWay: () => void = () => {},

@@ -9,12 +9,12 @@ const labels: Record<string, string> = {
   CASHBACK: "Cashback: R$ ",
 };
 
-/** Whether the sale as a whole has brought the customer something. */
+/** Whether the customer gets a discount on the whole sale, or gifts. */
 export function showDiscountCoupon(this: CartCtrl): boolean {
   return this.cart.totalDiscount > 0 || this.cart.giftsQuantity > 0;
 }
 
-/** While discounts are sought the bar stays as it was, so that nothing jumps. */
+/** Whether the bar is visible. While discounts are being sought it stays as it was, so that the page doesn't jump. */
 export function showsDiscountBar(this: CartCtrl): boolean {
   if (!this.app.automaticDiscounts.running) this.hasDiscountBar = this.showDiscountCoupon();
   return this.hasDiscountBar;

@@ -36,14 +36,14 @@ test("the discount of a plan stays with a payment that was made by it", async ()
   expect([cart.totalValue, paymentService.amountDue]).toEqual([98, 50]);
 });
 
-test("what was said of a product covers none of the lines", async () => {
+test("the message about a new product disappears when the cart opens", async () => {
   const { app } = await openCart({}, product());
   void app.snackbar.show({ message: "Adicionado ao carrinho: Camiseta básica" });
   await reopen(app);
   expect(app.snackbar.visible).toBe(false);
 });
 
-test("lines that gave way to those of an order are back", async () => {
+test("the scanned lines take their place again after those of an order", async () => {
   const { app, cart } = await openCart({}, product());
   const scanned = cart.fiscalItems;
   cart.orderChecking = { orders: [], cartItems: scanned };
@@ -59,7 +59,7 @@ test("a terminal that only sells by showrooming shows no other cart", async () =
   await tap(app, "OK");
   await expect.poll(() => app.screens.current?.state.name).toBe("calderine.productsearch");
 
-  // With an order in the sale the menu stays shut: it must not keep the operator out of the cart for good.
+  // The menu stays closed while the sale has an order: it could lock the operator out of the cart for good.
   app.cartService.cart.orderRetrieved = true;
   await reopen(app);
   await tap(app, "OK");
@@ -67,9 +67,18 @@ test("a terminal that only sells by showrooming shows no other cart", async () =
   app.cartService.addItem(product({ showrooming: true }));
   await reopen(app);
   expect(app.popups.layers).toHaveLength(0);
+
+  // Of this order one product would not be paid here.
+  const ways = ["WAREHOUSE_DELIVERY", "SOLD_IN_STORE"];
+  const fiscalItems = ways.map((deliveryOption) => product({ productCode: deliveryOption, deliveryOption }));
+  app.cartService.loadCart({ fiscalItems, type: "SHOWROOMING" });
+  expect(app.cartService.hasShowrooming()).toBe(true);
+  await reopen(app);
+  while (app.popups.layers.length) await tap(app, "OK");
+  await expect.poll(() => app.cartService.cart.orderRetrieved).toBe(false);
 });
 
-test("a payment that was begun and left is given up before the cart reckons", async () => {
+test("a payment that was begun and left is given up before the cart calculates its total", async () => {
   const { app } = await openCart({}, product());
   const { paymentDiscounts, paymentService } = app;
   paymentDiscounts.giveUp = async () => app.cartService.undoDiscounts();

@@ -1,3 +1,4 @@
+import { isSentOn } from "../../order/validateOrder";
 import type { CartCtrl } from "../CartCtrl";
 import { SHOWROOMING_ONLY } from "../service/addItem";
 import { applyTypedQuantities } from "./quantities";
@@ -5,7 +6,7 @@ import { applyTypedQuantities } from "./quantities";
 export async function init(this: CartCtrl): Promise<void> {
   const { app, cart, visit } = this;
   const { automaticDiscounts, cartService, customerService, events, paymentService, snackbar } = app;
-  // It would cover the line of which it tells.
+  // The message about a new product would cover that product's line.
   snackbar.hide();
   visit.onEnd(() => void applyTypedQuantities(this));
   events.only("CallPayOrderMethod", () => void this.goOnAllowed());
@@ -14,7 +15,8 @@ export async function init(this: CartCtrl): Promise<void> {
   });
 
   await visit.here(paymentService.giveUp());
-  // An order brings them anew with the payments that it has fixed. Those of a payment received here stay with it.
+  // Payment plans bring their discounts again with each payment, also with those that an order has fixed. Once the sale
+  // has a payment, its discounts stay.
   if (!paymentService.isInParcialPayment()) cartService.undoPlanDiscount();
   if (!cart.orderRetrieved) cartService.removeFreightValue();
   cartService.undoOrderCartItems();
@@ -23,13 +25,17 @@ export async function init(this: CartCtrl): Promise<void> {
   void this.checkMideSettings();
 }
 
-/** A terminal without fiscal integration sells only what is delivered or picked up elsewhere. */
+/** Leaves the cart when this terminal may sell only what is delivered or picked up elsewhere. */
 export async function checkMideSettings(this: CartCtrl): Promise<void> {
   const { alertService, cartService, utilService } = this.app;
   if (this.business.ignore_mid_settings !== true) return;
-  if (cartService.hasShowrooming() || cartService.isPickupOrder()) return;
+  const { currentOrder, mergedOrders = [] } = this.cart;
+  const ordered = (currentOrder ? [currentOrder] : mergedOrders).flatMap(({ fiscalItems }) => fiscalItems);
+  // Otherwise the whole order would count as paid, though a part of it can't be sold here.
+  const isWhole = ordered.every(isSentOn);
+  if (isWhole && (cartService.hasShowrooming() || cartService.isPickupOrder())) return;
   await this.visit.here(alertService.info(SHOWROOMING_ONLY));
-  // Only from the cart could he get rid of an order or a service.
+  // A loaded order or a service would stay in the sale, and it can only be removed here.
   if (this.cart.orderRetrieved || this.cart.serviceItems.length) await this.cancelInventories();
   else await utilService.navigateToMainScreen();
 }

@@ -22,13 +22,13 @@ const FILL = "As informações do Cliente Fiscal devem ser preenchidas por compl
 
 interface Case {
   business: Partial<Business>;
-  /** The sale's customer, and who is named already, by the operator and by a loaded order. */
+  /** The sale's customer, the person whom the operator has named already, and the one whom a loaded order names. */
   customer?: CartCustomer;
   named?: CartCustomer;
   ordered?: CartCustomer;
-  /** What the operator sees, each with what he does: a button, or in the form "close" or a CPF. */
+  /** What the operator reads, and how he answers: with a button, or in the form with "close" or a CPF. */
   steps?: [shown: string, answer: string][];
-  /** Who is named at the end. */
+  /** The document of the person who is named at the end. */
   document?: string;
   refusal?: string;
 }
@@ -159,7 +159,7 @@ test.each<[string, Case]>([
   expect(cart.fiscalCustomer?.document).toBe(document);
 });
 
-test("who gets an order was settled when it was made", async () => {
+test("an order that is only packed needs nobody on its fiscal document", async () => {
   const { cart, ctrl } = await openCart(overLimit, product());
   Object.assign(cart, { orderRetrieved: true, orderStatus: "READY_TO_PACK" });
   await ctrl.checkFiscalCustomer();
@@ -175,9 +175,11 @@ const address = { ...home, neighborhood: "Bela Vista", city: "São Paulo", cityC
 test.each<[Partial<Business>, Partial<CartCustomer>, isIncomplete: boolean]>([
   [{}, {}, false],
   [{}, { documentType: undefined }, true],
-  [{ mandatory_fiscal_fields: "SP=NAME" }, { name: "" }, true],
-  [{ mandatory_fiscal_fields: "SP=ADDRESS" }, { address }, false],
-  [{ mandatory_fiscal_fields: "SP=ADDRESS" }, { address: { ...address, addressComplement: "" } }, true],
+  [{ mandatory_fiscal_fields: "SP=NAME,ADDRESS" }, { name: "" }, false],
+  [{ ...overLimit, mandatory_fiscal_fields: "SP=NAME" }, { name: "" }, true],
+  [addressNeeded, { address }, false],
+  [addressNeeded, { address: { ...address, addressComplement: "" } }, false],
+  [addressNeeded, { address: { ...address, addressNumber: "" } }, true],
   [{ mandatory_fiscal_fields: "SP=ADDRESS", no_fiscal_identification_marketing_codes: ["1"] }, {}, false],
   [{ ...addressNeeded, no_fiscal_identification_marketing_codes: ["1"] }, {}, true],
 ])("with %o the customer %o is incomplete: %s", async (business, customer, isIncomplete) => {

@@ -9,11 +9,11 @@ interface LineOption {
   open(): unknown;
 }
 
-/** What else can be done with a product of the sale, in the order in which the operator finds it. */
+/** The other operations for a product of the sale, in the order in which the operator sees them. */
 export function lineOptions(this: CartCtrl, line: CartItem): LineOption[] {
   const { app, business, cart } = this;
   const { price_change_behavior: priceChange, seller_identification_mode } = business;
-  // While promotions are sought, nobody can tell whether the sale has one.
+  // During a search for promotions it is not known yet whether the sale has one.
   const isDiscounted =
     app.automaticDiscounts.running ||
     app.discountService.ruleDiscounts(line.discounts) ||
@@ -39,7 +39,7 @@ export function lineOptions(this: CartCtrl, line: CartItem): LineOption[] {
   return options;
 }
 
-/** Asks what to do with something that the sale holds, and does it. Its name and amount stay in sight. */
+/** Asks the operator what to do with an entry of the sale, and does it. The window shows its name and amount. */
 export async function showOptions(
   this: CartCtrl,
   title: string,
@@ -56,8 +56,9 @@ export async function showOptions(
 }
 
 /**
- * Whether the sale fixes the product's quantity: an order, a kit, a pair of labels or another store does, and so do an
- * IMEI and an alarm tag, which belong to one unit each. Who allows a product, or a discount on it, allows what he sees.
+ * Whether the product's quantity can't be changed. It is fixed by an order, a kit, a pair of labels or another store.
+ * An IMEI or an alarm tag belongs to one unit. A supervisor who allows a product, or a discount on it, allows the
+ * quantity that he sees.
  */
 export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
   const { epcTag, groupCode, itemUuid, orderNumber, productType } = line;

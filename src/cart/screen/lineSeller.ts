@@ -5,22 +5,22 @@ import { findSeller } from "../findSeller";
 import type { Seller } from "../SaleCart";
 import type { SellerForm } from "../service/sellers";
 
-/** What the operator chose to do next. */
+/** The next step that the operator has chosen. */
 type Step = () => unknown;
 
-/** A list to choose a seller from. */
+/** The data of the list from which the operator chooses a seller. */
 export interface SellerChoice {
   sellers: Seller[];
   choose(seller: Seller): void;
 }
 
-/** Shows who sells this line, or asks for him. */
+/** Shows the line's seller, or asks for him. */
 export async function openItemSellerDialog(this: CartCtrl, line: CartItem): Promise<void> {
   if (line.salesAssociateNumber) await this.showItemSellerInfo(line);
   else await this.openItemSellerSearchDialog(line);
 }
 
-/** Looks the seller up by the login that is typed. */
+/** Asks for a seller's login and looks him up. */
 export async function openItemSellerSearchDialog(this: CartCtrl, line: CartItem): Promise<void> {
   const { alertService, fields, popups } = this.app;
   const seller: Seller = {};
@@ -45,7 +45,7 @@ export async function openItemSellerSearchDialog(this: CartCtrl, line: CartItem)
   await next?.();
 }
 
-/** Offers the sellers of the other lines, and the operator. */
+/** Lets the operator choose among the sellers of the sale's lines and himself. */
 export async function openItemSellerListDialog(this: CartCtrl, line: CartItem): Promise<void> {
   const { username: login, name } = this.app.userService.currentUser;
   const known = [...this.items.flatMap(({ seller }) => seller ?? []), { login, name }];
@@ -64,7 +64,7 @@ export async function openItemSellerListDialog(this: CartCtrl, line: CartItem): 
   if (chosen) await this.selectSeller(chosen, line);
 }
 
-/** What he sells counts for this login. */
+/** Sets the line's seller. The sale counts for this login. */
 export async function selectSeller(
   this: CartCtrl,
   seller: Seller,

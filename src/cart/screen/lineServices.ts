@@ -6,12 +6,12 @@ import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 import type { NonFiscalItem } from "../SaleCart";
 
-/** Whether warranties and insurances can be sold with the product, or are. */
+/** Whether the product can have warranties and insurances. */
 export function offersServices(this: CartCtrl, line: CartItem): boolean {
   return this.business.additional_services === true && line.serviceItemsAvailable === true;
 }
 
-/** Lists what is sold with the product. */
+/** Shows the warranties and insurances of the product. */
 export async function additionalServices(this: CartCtrl, { nonFiscalItems = [] }: CartItem): Promise<void> {
   const services = nonFiscalItems.map(({ automationCode, description, value, warrantyPeriod }) => ({
     name: `${description} + ${warrantyPeriod} Meses`,
@@ -22,7 +22,7 @@ export async function additionalServices(this: CartCtrl, { nonFiscalItems = [] }
   await this.app.alertService.showAlertList("Serviços", services, lines);
 }
 
-/** Leads to the choice of what is sold with the product, if there is any. */
+/** Opens the choice of warranties and insurances for the product, if there are any. */
 export async function updateAdditionalServices(this: CartCtrl, line: CartItem): Promise<void> {
   const { alertService, busy, serviceSaleService, utilService } = this.app;
   if (this.business.item_multiplication_enabled === true) return tellWithoutServices(this.app);
@@ -37,7 +37,7 @@ export async function updateAdditionalServices(this: CartCtrl, line: CartItem): 
   }
 }
 
-/** Campaigns name the lines behind it by numbers that change: they are sought anew, too. */
+/** Removes a warranty or insurance. This changes the numbers by which campaigns name lines: discounts are sought again. */
 export function deleteService(this: CartCtrl, line: CartItem, service: NonFiscalItem): void {
   const { automaticDiscounts, cartService } = this.app;
   void automaticDiscounts.change(() => {

@@ -1,16 +1,14 @@
 import type { CartCtrl } from "../CartCtrl";
 
-/**
- * Lets the customer decide whether his points pay for a part of the sale. Fails when they don't, after all, pay what he
- * agreed to.
- */
+/** Asks whether the customer wants to use his points. Throws when they then prove to be worth less than he was told. */
 export async function validateLoyaltyPointsUse(this: CartCtrl): Promise<void> {
   const { alertService, automaticDiscounts, logService, paymentService } = this.app;
   const { loyalty_enabled, loyalty_provider } = this.business;
   const { loyalty, orderRetrieved } = this.cart;
   const { totalDiscount } = loyalty;
   if (loyalty_enabled !== true || loyalty_provider !== "PROMO" || !(totalDiscount > 0)) return;
-  // Those of an order are settled, and so are those that a payment was reckoned with.
+  // The points of an order are already settled. So are those of a sale with a payment: its amount was calculated with
+  // them.
   if (orderRetrieved || paymentService.isInParcialPayment()) return;
 
   const question = `Saldo de R$ ${totalDiscount.toFixed(2)} disponível para esta compra. Deseja utilizar?`;

@@ -4,7 +4,7 @@ import { SaleRestrictionError } from "../domainErrors";
 
 const LOW_BATTERY = text`O nível da bateria está baixo.<br>Conecte o aparelho ao carregador para prosseguir.`;
 
-/** What the main button says. */
+/** The text on the main button. */
 export function getActionText(this: CartCtrl): string {
   const { cartService, fields } = this.app;
   const action = cartService.getCurrentCartAction();
@@ -27,14 +27,14 @@ export function getActionText(this: CartCtrl): string {
   }
 }
 
-/** Checks the sale, then does what comes next for it. The first check that fails ends the action. */
+/** Checks the sale, then does its next step. The first check that fails ends the action. */
 export async function doAction(this: CartCtrl): Promise<void> {
   await act(this, async () => {
     if (await isReady(this)) await goOn(this);
   });
 }
 
-/** A supervisor has allowed the sale as it is, on a screen of his own: it is paid, or goes on in the cart. */
+/** Continues a sale that a supervisor has allowed on his own screen: with its payment, or with the cart's next step. */
 export async function goOnAllowed(this: CartCtrl): Promise<void> {
   const { cartService, screens, utilService } = this.app;
   const action = cartService.getCurrentCartAction();
@@ -52,7 +52,7 @@ async function act(ctrl: CartCtrl, action: () => Promise<void>): Promise<void> {
     await action();
   } catch (failure) {
     if (failure instanceof SaleRestrictionError) alertService.warn(failure.message);
-    // A check that has told the operator fails without a word.
+    // A check that has already told the operator throws `undefined`.
     else if (failure !== undefined)
       alertService.restError(failure, "Não foi possível continuar a venda. Tente novamente.");
   } finally {
@@ -101,11 +101,11 @@ async function goOn(ctrl: CartCtrl): Promise<void> {
 async function pay(ctrl: CartCtrl): Promise<void> {
   if (!ctrl.validateFiscalObligations() || !(await ctrl.orderChecking())) return;
   try {
-    // With a promotion engine the operator sees what it gave before he pays.
+    // With a promotion engine, the operator sees its discounts before the payment.
     if (ctrl.app.fields.promotionEngine && ctrl.givesManualDiscounts()) await ctrl.discountInFiscalCoupon();
     else await ctrl.payOrder();
   } finally {
-    // Still here: nothing is paid yet, and more may be scanned.
+    // The operator is still in the cart: nothing was paid, and he may scan more products.
     if (!ctrl.visit.ended) ctrl.app.cartService.undoOrderCartItems();
   }
 }

@@ -6,13 +6,13 @@ import type { CartItem } from "../CartItem";
 
 const SEARCHING = "Buscando Descontos...";
 
-/** Whether operators give discounts in this store. Of what an order has paid nobody could give anything back here. */
+/** Whether operators may give discounts here. What an order has already paid could not be paid back by this store. */
 export function givesManualDiscounts(this: CartCtrl): boolean {
   const { preConfirmedPayments = [] } = this.app.cartService;
   return this.business.manual_discount === true && !preConfirmedPayments.length;
 }
 
-/** Leads to the discounts that the back office allows for this product, if somebody may grant them. */
+/** Opens the discounts that the back office allows for this product. In some stores a supervisor has to allow it. */
 export async function showDiscounts(this: CartCtrl, line: CartItem): Promise<void> {
   const { userService } = this.app;
   const needsPermission = this.business.check_permission_manual_discount === true;
@@ -27,7 +27,7 @@ export async function discountInItem(this: CartCtrl, line: CartItem): Promise<vo
     result = await this.visit.here(busy.during(SEARCHING, discountService.searchDiscountItem(line, false)));
   } catch (failure) {
     logService.error("Falha ao buscar descontos do produto", failure);
-    // The back office has no rule for the product.
+    // The back office answers 404 when it has no rule for the product.
     if (statusOf(failure) === 404) result = { discountRuleTypes: [] };
   }
   if (!result?.discountRuleTypes) return;
@@ -36,7 +36,7 @@ export async function discountInItem(this: CartCtrl, line: CartItem): Promise<vo
   else await this.showAlert("O produto não possui descontos disponíveis");
 }
 
-/** Leads to the discounts for the sale as a whole, and from there to its summary. */
+/** Opens the discounts for the whole sale, or the summary of the sale when there is nothing to choose. */
 export async function discountInFiscalCoupon(this: CartCtrl): Promise<void> {
   const { busy, discountService, logService, utilService } = this.app;
   let result: DiscountRuleSearchResult | undefined;

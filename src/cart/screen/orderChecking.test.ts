@@ -21,7 +21,7 @@ const wire: LineSource = {
 
 type Missing = { items: ItemSummary[]; close(): void };
 
-/** An order of these lines, for which these goods are scanned. */
+/** Loads an order with these lines, and scans these goods for it. */
 async function scan(fiscalItems: OrderLine[], scanned: LineSource[], business: Partial<Business> = {}) {
   const opened = await openCart({ scan_order_sold_in_store_items: true, ...business });
   const { app, cart, ctrl } = opened;

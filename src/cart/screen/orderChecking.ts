@@ -6,7 +6,7 @@ import type { Refusal } from "../service/addItem";
 import { orderedLines } from "../service/orderedLines";
 import { extractConvertItems, inWholeScans } from "./scannedForOrder";
 
-/** What the orders ask for of a product, and what was scanned, as quantities are shown. */
+/** A product with its ordered and its scanned quantity, in the form that the operator sees. */
 export interface ItemSummary {
   productCode: string;
   productDescription: string;
@@ -15,8 +15,9 @@ export interface ItemSummary {
 }
 
 /**
- * Compares the goods that were scanned for orders with what these ask for. Where nothing lacks, the orders' lines take
- * their place for the payment; `undoOrderCartItems` brings the scanned ones back. If not, the operator knows why.
+ * Compares the scanned goods with the loaded orders. If nothing is missing, the orders' lines replace the scanned ones
+ * for the payment, until `undoOrderCartItems` brings these back. Returns false when something is missing or a line is
+ * refused; the operator is told.
  */
 export async function orderChecking(this: CartCtrl): Promise<boolean> {
   const { app, cart } = this;
@@ -49,7 +50,7 @@ async function showConflicts({ app, visit }: CartCtrl, items: ItemSummary[]): Pr
   await visit.here(window);
 }
 
-/** The products of which less was scanned than the orders ask for. */
+/** The products of which the operator has scanned less than the orders need. */
 export function conflitingItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary[] {
   return summarizeItems(scanned, ordered).filter(
     ({ orderQuantity, scannedQuantity }) => scannedQuantity < orderQuantity,

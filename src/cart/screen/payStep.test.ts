@@ -12,7 +12,7 @@ const UNKNOWN = "Favor identificar cliente!";
 const INCOMPLETE = "Para realizar o pagamento é necessário informar o CPF e o E-mail do cliente!";
 const cpf = { document: "39053344705", documentType: "CPF" };
 
-/** Where the sale is now, or what the operator reads. */
+/** The message that the operator reads, or the screen that is open. */
 function outcome({ popups, screens }: App) {
   const popup = popups.layers.find((layer) => layer.kind === "popup");
   return popup?.request.message ?? screens.current?.state.name;

@@ -6,13 +6,13 @@ interface PayingScreen {
   app: App;
   isMandatoryParameterValid(): boolean;
   validateFields(): boolean;
-  /** Where some products do without a customer. */
+  /** Only the cart has this. It knows whether the products can be sold to unknown customers. */
   saleIdentificationType?(): SaleIdentificationType;
 }
 
 /**
- * Takes the sale to its payment, from whatever screen is shown: where a supervisor had to allow it, the cart has
- * been left.
+ * Takes the sale to its payment. It also works from other screens than the cart: the operator has left the cart if a
+ * supervisor had to allow the sale.
  */
 export async function payOrder(this: PayingScreen): Promise<void> {
   const { alertService, automaticDiscounts, busy, eftService, paymentService } = this.app;
@@ -24,7 +24,7 @@ export async function payOrder(this: PayingScreen): Promise<void> {
   await paymentService.startPayment();
 }
 
-/** Some stores sell only to customers who leave document and e-mail. */
+/** Whether the customer's data is enough for this store: some stores demand document and e-mail. */
 export function isMandatoryParameterValid(this: PayingScreen): boolean {
   const { alertService, cartService, configService } = this.app;
   if (configService.config.business.customer_mandatory_fields !== "SET2") return true;
@@ -33,7 +33,7 @@ export function isMandatoryParameterValid(this: PayingScreen): boolean {
   return false;
 }
 
-/** Whether the customer's document can be right. */
+/** Whether the customer has a valid document. */
 export function validateFields(this: PayingScreen): boolean {
   const { cartService, customerService } = this.app;
   return customerService.isFiscalIdentified(cartService.cart.customer);

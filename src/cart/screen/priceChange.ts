@@ -3,17 +3,17 @@ import { PRICE_CHANGE_PERMISSION } from "../../shell/permissions";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 
-/** What the operator decides about a price: what the customer pays for a unit, after discounts by rule. */
+/** The data of the window in which the operator changes a price. Prices are for one unit, after discounts by rule. */
 export interface PriceForm {
   currentPrice: number;
   newPrice?: number;
   maxPrice?: number | undefined;
-  /** Why prices change in this store; asked only when there are several. */
+  /** The store's reasons for a price change. The operator is asked only if there are several. */
   reasons: string[];
   reason?: string | undefined;
 }
 
-/** Changes the price of a product in the sale, once, when somebody who may allow it does. */
+/** Changes the price of a product, after a permission. The price of a line can be changed only once. */
 export async function changePrice(this: CartCtrl, line: CartItem): Promise<void> {
   const { alertService, userService } = this.app;
   if (line.originalPrice) {
@@ -57,7 +57,7 @@ export async function showPriceChangeDialog(
   });
   if (typed === undefined) return;
 
-  // A lower price becomes a discount. Any other is the product's price from now on, and its taxes follow.
+  // A lower price becomes a discount. Any other price replaces the product's own, and needs its taxes.
   const newPrice = MathUtils.add(typed, byRule);
   const becomesDiscount = price_override !== true && newPrice < line.unitValue;
   const taxes = becomesDiscount ? undefined : await findTaxes(this, line, newPrice);
@@ -66,7 +66,7 @@ export async function showPriceChangeDialog(
     const permissions = { [PRICE_CHANGE_PERMISSION]: authoriser };
     this.app.cartService.updateItemPrice(line, newPrice, form.reason, authoriser, permissions, taxes);
   } catch (refusal) {
-    // The line has told the operator, and is as it was.
+    // The line is unchanged, and the operator has read why.
     this.app.logService.error("Alteração de preço recusada", refusal);
   }
 }
@@ -80,7 +80,7 @@ function refusalOf({ newPrice, maxPrice, reason }: PriceForm): string | undefine
   return undefined;
 }
 
-/** Nothing when there are none for this price: the operator knows. */
+/** The taxes for this price. Returns undefined when they can't be found; the operator is told. */
 async function findTaxes(
   { app, visit }: CartCtrl,
   { productCode }: CartItem,

@@ -15,7 +15,7 @@ async function open() {
   return { ...screen, first, second };
 }
 
-/** What the operator does with a quantity field; he is still in it. */
+/** Types into a line's quantity field, without leaving it. */
 function type(ctrl: CartCtrl, place: number, text: string): void {
   const line = ctrl.items[place];
   if (!line) throw new Error(`No line ${place}`);

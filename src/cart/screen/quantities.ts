@@ -4,19 +4,19 @@ import { QUANTITY_OUT_OF_BOUNDS } from "../service/addItem";
 import { searchOptions } from "./delivery";
 
 const LOWEST = 1;
-/** Milliseconds. */
+/** In milliseconds. */
 const PAUSE = 800;
 
 export interface TypedQuantity {
   line: CartItem;
-  /** The quantity when the operator went into the field. */
+  /** The quantity before the operator entered the field. */
   before: number;
 }
 
 export function incrementInCart(this: CartCtrl, line: CartItem): void {
   const { automaticDiscounts, cartService } = this.app;
   void automaticDiscounts.change(() => cartService.incrementInCart(line));
-  // What can't get to the customer any more is one too many.
+  // If the additional unit can't be delivered, it is removed again.
   if (line.showrooming) void searchOptions(this, () => this.decrementInCart(line));
 }
 
@@ -25,25 +25,28 @@ export function decrementInCart(this: CartCtrl, line: CartItem): void {
   void automaticDiscounts.change(() => cartService.decrementInCart(line));
 }
 
-/** The operator went into the line's quantity field. */
+/** Called when the operator enters the quantity field. */
 export function markAsProcessingTotalValue(this: CartCtrl, line: CartItem): void {
   this.stopQuantityTimer();
   this.processingTotalValue.push({ line, before: line.quantitySold });
 }
 
-/** Every digit shows in the totals at once; whether the number is allowed is looked at after the field. */
+/** Called while the operator types. The totals follow at once; the number is checked when he leaves the field. */
 export function typeQuantity(this: CartCtrl, line: CartItem, text: string): void {
   line.displayQuantity = Number(text.replace(/\D/g, ""));
   this.app.cartService.updateInCart(line);
 }
 
-/** The field was left. Unless another one follows soon, the discounts are sought for the new quantities. */
+/**
+ * Called when the operator leaves the field. After a pause, the discounts are sought for the new quantities. If he
+ * enters another field meanwhile, they wait for that one, too.
+ */
 export function updateQuantityInCart(this: CartCtrl): void {
   this.stopQuantityTimer();
   this.stopQuantityTimer = this.visit.after(PAUSE, () => void applyTypedQuantities(this));
 }
 
-/** Checks what was typed. To be called when the screen is left as well: no line keeps an impossible quantity. */
+/** Checks the typed quantities. Call it also when the operator leaves the screen: no line may keep an impossible one. */
 export async function applyTypedQuantities(ctrl: CartCtrl): Promise<void> {
   const typed = [...ctrl.processingTotalValue];
   if (!typed.length) return;

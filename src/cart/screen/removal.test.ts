@@ -31,7 +31,7 @@ test("a product goes when the operator says so, with the rest of its kit, and th
   await tap(app, "Não");
   expect(codes()).toEqual(["1002", "2001", "2002"]);
 
-  // A second tap before the question is there asks twice, and still means the same product.
+  // A second tap that comes before the question asks again, about the same product.
   void remove(1);
   void remove(1);
   await tap(app, "Sim");
@@ -44,9 +44,9 @@ test("a product goes when the operator says so, with the rest of its kit, and th
   await expect.poll(screenName).toBe("calderine.productsearch");
 });
 
-test("reserved stock is given back first; where that fails the product stays", async () => {
+test("reserved stock is given back first; where that is refused the product stays", async () => {
   const { world, app, codes, remove } = await open(cap, reserved);
-  await disturb(world, { path: "/v1/products/inventory/cancel", status: 500, body: {} });
+  await disturb(world, { path: "/v1/products/inventory/cancel", status: 409, body: {} });
   void remove(1);
   await tap(app, "Sim");
   expect(popupOf(app).request.message).toBe("Erro ao cancelar a reserva!");
@@ -61,6 +61,15 @@ test("reserved stock is given back first; where that fails the product stays", a
     operatorName: "Olívia Operadora",
     products: [{ productCode: "4001", uuid: "49", quantity: 1 }],
   });
+});
+
+test("a product whose stock may be free already is not sold: the back office is asked again", async () => {
+  const { world, app, codes, remove } = await open(cap, reserved);
+  await disturb(world, { path: "/v1/products/inventory/cancel", status: 500, body: {} });
+  void remove(1);
+  await tap(app, "Sim");
+  expect(codes()).toEqual(["1002"]);
+  expect(await callsTo(world, CANCEL)).toHaveLength(2);
 });
 
 test("a kit gives back all the stock that its units hold", async () => {
@@ -128,7 +137,7 @@ test("the code of one product takes its whole kit out, as a tap does, but not th
   expect(codes()).toEqual(rest);
 });
 
-test("of two phones the one goes that came back: its number tells which", async () => {
+test("of two phones, the number tells which one leaves the sale", async () => {
   const phone = (value: string, fields = {}) =>
     product({ productCode: "4001", itemUuid: { type: "IMEI", value }, ...fields });
   const { app, ctrl, remove } = await open(phone("111"), phone("222"), phone("333", { groupCode: "2004" }));

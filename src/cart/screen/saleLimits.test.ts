@@ -23,7 +23,7 @@ test.each([
 
 test("the limit counts what this store hands over, to the cent", async () => {
   const price = (unitValue: number, deliveryOption?: string) => product({ unitValue, deliveryOption });
-  // Added as they are, these two come to a little less than 0.80.
+  // Without rounding, the sum of these two prices is a little below 0.80.
   const { ctrl, app } = await openCart(
     { minimum_value_for_fiscal_identification: "SP=0.80" },
     price(0.1),

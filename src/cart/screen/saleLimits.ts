@@ -3,17 +3,17 @@ import type { CartCtrl } from "../CartCtrl";
 import { CustomerNotIdentifiedError } from "../domainErrors";
 import { isListed } from "../service/marketingCodes";
 
-/** What the products in the cart ask for: whether somebody must be named on their fiscal document. */
+/** Whether the products in the cart demand a name on the fiscal document. */
 export type SaleIdentificationType = "NO_CONFIGURATION" | "NOT_MANDATORY" | "MANDATORY";
 
-/** What the fiscal document of this store will say, before discounts: other stores make their own. */
+/** The total of this store's fiscal document, before discounts. Products from other stores are not on it. */
 export function totalFiscalValue(this: CartCtrl): number {
   return this.items
     .filter((line) => this.app.cartService.isSoldInStore(line))
     .reduce((sum, line) => MathUtils.add(sum, line.totalValue), 0);
 }
 
-/** Whether the law of the store's state asks who the customer is. */
+/** Whether the sale is so expensive that the state's law demands to name the customer. */
 export function isOverLimit(this: CartCtrl): boolean {
   return this.totalFiscalValue() >= this.app.fields.minimumValueFiscalIdentification;
 }
@@ -24,7 +24,7 @@ export function saleIdentificationType(this: CartCtrl): SaleIdentificationType {
   return this.items.every((line) => isListed(line.marketingCode, codes)) ? "NOT_MANDATORY" : "MANDATORY";
 }
 
-/** Fails when the store's state does not allow a sale of this value. */
+/** Throws when the sale costs more than the store's state allows. */
 export async function validateMaximumSaleValue(this: CartCtrl): Promise<void> {
   const { maximumSaleValue } = this.app.fields;
   if (this.cart.totalValue > maximumSaleValue)
@@ -33,7 +33,7 @@ export async function validateMaximumSaleValue(this: CartCtrl): Promise<void> {
     );
 }
 
-/** Fails with a `CustomerNotIdentifiedError` when the sale needs a customer and has none. */
+/** Throws a `CustomerNotIdentifiedError` when the sale needs a customer and has none. */
 export async function validateMandatoryIdentification(this: CartCtrl): Promise<void> {
   const { customer_identification_required, enable_type_nfce, use_customer_as_fiscal_customer } =
     this.business;
@@ -51,7 +51,7 @@ export async function validateMandatoryIdentification(this: CartCtrl): Promise<v
   );
 }
 
-/** The last look before the payment: the operator is told when the law asks for a document that is not there. */
+/** The last check before the payment: tells the operator when the law demands a customer's document that is missing. */
 export function validateFiscalObligations(this: CartCtrl): boolean {
   if (!this.isOverLimit() || this.cart.fiscalCustomer?.document) return true;
   void this.app.alertService.warn(
@@ -60,7 +60,7 @@ export function validateFiscalObligations(this: CartCtrl): boolean {
   return false;
 }
 
-/** The value from which on customers are named, as messages write it. */
+/** The value from which the customer must be named, as text for messages. */
 export function minimum({ app }: CartCtrl): string {
   return inReais(app.fields.minimumValueFiscalIdentification);
 }

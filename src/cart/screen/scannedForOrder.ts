@@ -5,6 +5,7 @@ import { removeEmptyAttributes } from "../../foundation/values";
 import type { Order } from "../../order/Order";
 import { isSoldInStore } from "../../order/validateOrder";
 import { type CartItem, isOneFactorDiscount, type LineSource } from "../CartItem";
+import type { CartService } from "../CartService";
 import type { NonFiscalItem, SaleCart } from "../SaleCart";
 import { orderedLines } from "../service/orderedLines";
 
@@ -39,6 +40,15 @@ export function withScannedUnits(cart: SaleCart, orders: Order[]): Order[] {
     });
     return { ...order, fiscalItems: lines.map(toOrderLine) };
   });
+}
+
+/** The scanned units that leave the store. With an order that was paid before, nothing else does. */
+export function leavingUnits({ cart, scannedItems }: CartService): CartItem[] {
+  if (cart.orderStatus !== "READY_TO_PACK") return scannedItems;
+  const left = looseItems(scannedItems);
+  asScanned(left, orderedLines(cart));
+  const staying = left.filter(({ quantitySold }) => quantitySold > 0).map(({ epcTag }) => epcTag);
+  return scannedItems.filter(({ epcTag }) => !epcTag || !staying.includes(epcTag));
 }
 
 /** Copies of the lines that no order has brought into the cart. */

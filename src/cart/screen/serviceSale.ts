@@ -11,7 +11,7 @@ export async function cancelOperation(this: CartCtrl): Promise<void> {
   if (await this.app.alertService.confirm("Deseja cancelar a operação?")) await this.clearCart();
 }
 
-/** Nobody waits for it: what became of it is logged. */
+/** Gives a service back at its provider. Callers need not wait for it: the result is logged. */
 export async function undoServiceAuthorization(this: CartCtrl, index: number): Promise<void> {
   const { grantedServices, logService } = this.app;
   const service = this.cart.serviceItems[index];

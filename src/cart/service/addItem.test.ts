@@ -4,7 +4,7 @@ import { openSale, product } from "../../../sandbox/sale";
 import type { Business } from "../../foundation/Business";
 import type { LineSource } from "../CartItem";
 
-/** What the operator could be told of the last refusal. */
+/** Tries to add a product and returns the reason of the refusal. */
 function refusalOf(add: (onRefused: (refusal: { message: unknown }) => void) => boolean): string {
   let told = "nothing";
   expect(add(({ message }) => (told = String(message)))).toBe(false);

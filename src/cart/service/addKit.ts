@@ -8,8 +8,8 @@ import { NothingAddedError } from "../domainErrors";
 import { twinOf } from "./addItem";
 
 /**
- * Puts a kit's members into the sale. Before any of them goes in, each is allowed and has its number, as if it were sold
- * alone. Who gives up adds nothing.
+ * Adds the products of a kit to the sale. Before that, each one is allowed and numbered, as if it were sold alone. If
+ * the operator cancels, nothing is added.
  */
 export async function addKit(service: CartService, kit: LineSource): Promise<CartItem | undefined> {
   const { app } = service;
@@ -37,29 +37,28 @@ export async function addKit(service: CartService, kit: LineSource): Promise<Car
   }
 }
 
-/** With the number of its unit, if it needs one. That of the member with the kit's own code is the kit's. */
+/** Asks for the number of the product's unit, if it needs one. For the product with the kit's code it is known already. */
 async function numbered(app: App, kit: LineSource, member: SaleInfo, others: SaleInfo[]): Promise<SaleInfo> {
   const hasKitNumber = kit.itemUuid && member.productCode === kit.productCode;
   if (!isNumbered(member) || hasKitNumber) return member;
   const beside = [...app.cartService.cart.fiscalItems, ...others];
   const { itemUuid } = await identify(app, member, undefined, beside);
-  // In a kit it may have another price than alone.
+  // In a kit the product may have another price than alone.
   return { ...member, itemUuid };
 }
 
 function addMembers(service: CartService, kit: LineSource, members: SaleInfo[]): CartItem | undefined {
   const { app } = service;
   const { itemUuid, epcTag, inventory, nonFiscalItems } = kit;
-  // A repeated kit joins the lines of the first one only where quantities are multiplied, and never one whose units can be
-  // told apart or have other prices: it could not leave the sale whole.
+  // A second kit may join the lines of the first one only where the store multiplies quantities. If units differ in
+  // number, tag or price, it never joins: it could not be removed as a whole later.
   const isMultiplied = app.configService.config.business.item_multiplication_enabled === true;
   const isOneOfAKind = [kit, ...members].some((each) => each.itemUuid || each.epcTag);
   const { productCode } = kit;
   const isFirst = !service.cart.fiscalItems.some((line) => line.groupCode === productCode);
   const joins = isFirst || members.every((each) => twinOf(service, { ...each, groupCode: productCode }));
   const groupCode = isMultiplied && !isOneOfAKind && joins ? productCode : app.platform.clock.now().getTime();
-  // Without a line of its own, the kit's alarm tag is the first one's: it is silenced, and not sold again.
-  // Its service plans go there, too.
+  // The kit's alarm tag and services need a line. If the kit has no line of its own, they go to its first product.
   const tagged = members.find(({ productCode }) => productCode === kit.productCode) ?? members[0];
   const products = members.map((member) => {
     const isOwn = member.productCode === kit.productCode;
@@ -78,8 +77,8 @@ function addMembers(service: CartService, kit: LineSource, members: SaleInfo[]):
 }
 
 /**
- * Adds products that are sold together. When the sale refuses one of them, it gets none, and the operator knows why. Gives the
- * lines of the products.
+ * Adds products that are sold together, and returns their lines. If the sale refuses one of them, it adds none, tells
+ * the operator why, and returns undefined.
  */
 export function addWhole(service: CartService, products: LineSource[]): CartItem[] | undefined {
   const { fiscalItems } = service.cart;

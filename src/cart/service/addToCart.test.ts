@@ -20,7 +20,7 @@ const kit = (fields: Partial<SaleInfo> = {}) =>
   product({ productCode: "2001", productType: "GROUP", quantitySold: 2, ...fields });
 const medicine = () => product({ productCode: "3001", batchCodeRequired: true });
 
-/** Adds a product; tells what came of it once it is known. */
+/** Adds a product. The result gets its line or its failure once this is known. */
 function add(chosen: SaleInfo) {
   const outcome: { line?: unknown; failure?: string } = {};
   app.cartService.doAddToCart(chosen).then(
@@ -77,7 +77,7 @@ test("a kit whose price has changed leaves the sale without a piece of the one b
   expect(lines().map((line) => line.quantitySold)).toEqual([2, 2]);
 });
 
-test("of a package a kit has the whole", async () => {
+test("a kit contains whole packages", async () => {
   const tiles = { minimumSaleUnit: 2.5, productType: "MINIMUM_SALE_UNIT" };
   const [box, bag] = ["T", "M"].map((productCode) => product({ productCode, unitValue: 40 }));
   const body = { items: [{ ...box, ...tiles }, bag] };
@@ -130,7 +130,7 @@ describe("a kit with a phone and a knife", () => {
   test.each(["", "123", IMEI])("adds nothing, and holds nothing, when it ends with '%s'", async (typed) => {
     const outcome = add(barbecue());
     await settled();
-    // Somebody else's sale is none of its business.
+    // Nothing may be added to a new sale that has begun meanwhile.
     if (typed === IMEI) app.cartService.initCart();
     await answer(typed);
     while (app.popups.layers.length) await tap(app, "OK");
@@ -168,7 +168,7 @@ test.each([
   expect([outcome.failure, lines()]).toEqual(["NothingAddedError", []]);
 });
 
-test("a refusal is read before the road ends", async () => {
+test("a refusal is read before the call fails", async () => {
   const outcome = add(product({ unitValue: 0 }));
   await settled();
   expect(outcome).toEqual({});

@@ -7,21 +7,21 @@ import type { Refusal } from "./addItem";
 import { addKit } from "./addKit";
 
 /**
- * Puts a chosen product into the sale, and gives its line: for a kit that of the member with the kit's own code, if
- * there is one. Fails with a `NothingAddedError` once the operator has read why.
+ * Adds a chosen product to the sale and returns its line. For a kit this is the line with the kit's own code, if there
+ * is one. Throws a `NothingAddedError` once the operator has read why nothing was added.
  */
 export async function doAddToCart(this: CartService, product: LineSource): Promise<CartItem | undefined> {
-  // Else it would join an order's lines, and leave the sale with them.
+  // Otherwise the product would join the lines of an order, and disappear with them.
   this.undoOrderCartItems();
   if (isKit(product)) return addKit(this, product);
   const sale = this.cart.fiscalItems;
   const found = await this.checkInjectItemBatch(product);
-  // What was asked for in one sale does not arrive in the next.
+  // A new sale may have begun during the question: the product is not for that one.
   if (this.cart.fiscalItems !== sale) throw new NothingAddedError();
   return add(this, found);
 }
 
-/** Asks for the batch of a product that needs one. Fails like `doAddToCart`. */
+/** Asks for the batch of a product that needs one. Throws as `doAddToCart` does. */
 export async function checkInjectItemBatch(this: CartService, product: SaleInfo): Promise<SaleInfo> {
   if (product.batchCodeRequired !== true) return product;
   const { alertService } = this.app;
@@ -35,7 +35,7 @@ export async function checkInjectItemBatch(this: CartService, product: SaleInfo)
   return product;
 }
 
-/** Nothing when the back office knows the batch. */
+/** Returns what is wrong with the batch, or undefined when the back office knows it. */
 async function batchDoubt({ app }: CartService, { productCode }: SaleInfo, batchCode: string) {
   const { storeNumber } = app.configService.config;
   try {

@@ -1,17 +1,17 @@
 import type { CartService } from "../CartService";
 
-/** What the cart's main button does. */
+/** The possible actions of the cart's main button. */
 type CartAction =
   | "SALE_PAYMENT"
   | "ORDER_PAYMENT"
-  /** Ends the separation of an order, which goes on to its payment. */
+  /** Ends the picking of an order, which then has to be paid. */
   | "ORDER_FULFILMENT"
   /** Ends the packing of an order, which is then delivered. */
   | "ORDER_PACKING"
   | "ORDER_PACKING_V2"
-  /** An order on hold for the store that hands the products over. */
+  /** Makes an order for the store that hands the products over. */
   | "ORDER_REMOTE_CREATION"
-  /** The choice of how the products get to the customer. */
+  /** Opens the choice of how the products get to the customer. */
   | "SHOWROOMING_CREATION";
 
 const orderActions: Record<string, Record<string, CartAction>> = {
@@ -23,7 +23,7 @@ const orderActions: Record<string, Record<string, CartAction>> = {
   V2: { READY_TO_PACK: "ORDER_PACKING_V2" },
 };
 
-/** Nothing for a sale of services alone, and for an order's status that the setting gives no action. */
+/** Undefined for a sale of services, and for an order whose status has no action in the settings. */
 export function getCurrentCartAction(this: CartService): CartAction | undefined {
   const { cart } = this;
   if (this.getCurrentOperation() === "SERVICE") return undefined;

@@ -8,7 +8,7 @@ import { SaleRestrictionError } from "../domainErrors";
 import { surplusItems } from "../screen/orderChecking";
 import { orderedLines } from "./orderedLines";
 
-/** Asks how many exchange or gift receipts the sale gets: up to one for each unit sold in the store, or for a part of one. */
+/** Asks how many exchange or gift receipts the sale gets, at most one for each unit that is sold in the store. */
 export async function addExchangeCoupon(this: CartService, enabled: boolean, visit: Visit): Promise<number> {
   const sum = this.cart.fiscalItems
     .filter((line) => this.isSoldInStore(line))
@@ -33,7 +33,7 @@ async function askForReceipts(app: App, units: number, visit: Visit): Promise<nu
   return again ? askForReceipts(app, units, visit) : 0;
 }
 
-/** Where tags are read, the operator has to look at a partner product himself. */
+/** Reminds the operator to check a partner product himself, in stores that read RFID tags. */
 export async function validateIfCartHasPartnerProduct(this: CartService): Promise<void> {
   const { alertService, configService } = this.app;
   const hasPartner = this.cart.fiscalItems.some(({ productType }) => productType === "PARTNER");
@@ -42,8 +42,8 @@ export async function validateIfCartHasPartnerProduct(this: CartService): Promis
 }
 
 /**
- * Fails with a `SaleRestrictionError` for the first line that can't be sold at all, or not without knowing the customer
- * better. Who reads codes is asked nothing: here such goods are found, by whatever road they came.
+ * Throws a `SaleRestrictionError` for the first line that nobody may buy, or whose sale needs to know more about the
+ * customer. Products are scanned into the cart without these questions, so this check has to find them.
  */
 export async function validateIfCartHasDofOrSaleRestrictionProduct(this: CartService): Promise<void> {
   refuseBlocked(this);
@@ -53,10 +53,10 @@ export async function validateIfCartHasDofOrSaleRestrictionProduct(this: CartSer
   }
 }
 
-/** Fails in the same way for goods that nobody may buy. */
+/** Throws a `SaleRestrictionError` for products that nobody may buy. */
 export function refuseBlocked({ cart }: CartService): void {
   const blocked = cart.fiscalItems.filter((line) => !line.orderNumber && isRestricted(line, "BLOCKED"));
-  // What was promised in an order is handed over, also where it is scanned for that.
+  // A product that was promised in an order is handed over, even if it has to be scanned for that.
   const [recalled] = surplusItems(blocked, orderedLines(cart));
   if (recalled)
     throw new SaleRestrictionError(`${recalled.productDescription}: Produto bloqueado para venda.`);
@@ -70,7 +70,7 @@ function restrictionOf(line: CartItem, { cart }: CartService): string | undefine
   return customer ? undefined : strangerRefusal([line]);
 }
 
-/** Why these products can't be sold to somebody whom nobody knows. */
+/** The reason why these products can't be sold to an unknown customer. */
 export function strangerRefusal(products: Pick<CartItem, "restrictions">[]): string | undefined {
   const types = ["DOF", "SALE_RESTRICTION"] as const;
   const type = types.find((each) => products.some((product) => isRestricted(product, each)));

@@ -1,13 +1,13 @@
 import type { CartService } from "../CartService";
 import type { EngineCoupon } from "../SaleCart";
 
-/** Tells the promotion engine which sale a request belongs to. */
+/** The data by which the promotion engine knows to which sale a request belongs. */
 export function getSessionData(this: CartService, status = "total", newSession = true) {
   const { storeNumber, terminalNumber } = this.app.configService.config;
   return { storeNumber, terminalNumber, status, messageId: this.cart.nsu, newSession };
 }
 
-/** A coupon takes the place of an earlier one with the same barcode. */
+/** Adds a coupon, in place of an earlier one with the same barcode. */
 export function addCoupon(this: CartService, coupon: EngineCoupon): void {
   if (!coupon.barcode) return;
   this.removeCoupon(coupon.barcode);

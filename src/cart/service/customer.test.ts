@@ -11,7 +11,7 @@ const off = (source: string, value: number): CartDiscount => ({ source, value })
 
 let world: ReturnType<typeof openSale>;
 let told: (CartCustomer | undefined)[];
-/** A sale of ten reais: one off by a lowered price, one by a rule, one by a coupon. Ana's, if she is there. */
+/** A sale of R$ 10.00 with three discounts of R$ 1.00: a lowered price, a rule and a coupon. It has no customer yet. */
 beforeEach(() => {
   world = openSale();
   const { app, cart, sale } = world;
@@ -25,8 +25,8 @@ beforeEach(() => {
 const covenant = { code: "7", covenantAuth: { userName: "Ana" } };
 
 /**
- * Ana wants to be on the note, gets a link, has points, two coupons, a prescription and a covenant, and goods are sent to
- * her.
+ * Makes Ana the customer. She is named on the fiscal document, gets a payment link, and has points, two coupons, a
+ * prescription, a covenant and a delivery address.
  */
 function sellToAna() {
   const { app, cart, sale } = world;

@@ -3,19 +3,19 @@ import type { CartService } from "../CartService";
 
 const FREIGHT = "FREIGHT";
 
-/** What a freight quote has to know of the lines that are delivered or picked up elsewhere. */
+/** The lines that are delivered or picked up elsewhere, as a freight quote needs them. */
 export function getShowroomingItems(this: CartService) {
   return this.cart.fiscalItems
     .filter((line) => line.showrooming === true)
-    .map(({ productCode, quantitySold, unitValue, discounts, weight }) => ({
-      sku: productCode,
-      quantity: quantitySold,
-      price: discounts.reduce((price, discount) => MathUtils.subtract(price, discount.value), unitValue),
-      weight,
+    .map((line) => ({
+      sku: line.productCode,
+      quantity: line.quantitySold,
+      price: MathUtils.divide(line.processedUnitValue(), line.quantitySold),
+      weight: line.weight,
     }));
 }
 
-/** Charges this freight, in reais, in place of the one before. */
+/** Charges this freight, in reais, instead of an earlier one. */
 export function updateFreightValue(this: CartService, value: number): void {
   this.removeFreightValue();
   const sequenceId = String(this.getNextSequenceId());
@@ -24,14 +24,14 @@ export function updateFreightValue(this: CartService, value: number): void {
   this.updateCartTotalValue();
 }
 
-/** The way that was chosen goes with its price. */
+/** Removes the freight, and the delivery that was chosen with it. */
 export function removeFreightValue(this: CartService): void {
   const { nonFiscalItems, showroomingInfo } = this.cart;
   delete showroomingInfo.freightSelected;
   const index = nonFiscalItems.findIndex((item) => item.nonFiscalOperationType === FREIGHT);
   if (index < 0) return;
   nonFiscalItems.splice(index, 1);
-  // Else the next product would get the number of a line that came after the freight.
+  // Otherwise the next product would get a number that a line after the freight already has.
   this.reindexCartItems();
   this.app.logService.info("Valor do frete removido!");
   this.updateCartTotalValue();

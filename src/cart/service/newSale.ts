@@ -4,13 +4,14 @@ import type { SaleCart } from "../SaleCart";
 import { SalePayments } from "../SalePayments";
 import { paymentLinkSettings } from "./customer";
 
-/** Starts a new sale in the same record; whoever kept one of its lists no longer sees the cart's. */
+/** Starts a new sale in the same object, with new lists. Lists of the old sale are no longer those of the cart. */
 export function initCart(this: CartService): void {
   const { app, cart } = this;
   const { config } = app.configService;
   app.logService.clearKeys();
   app.logService.info("Inicializando carrinho...");
-  // Gift cards hold their money before the sale is paid, and cashback is spent before the payment that it goes with.
+  // A gift card is loaded before the sale is paid, and cashback is spent before its payment. If the sale was not made,
+  // both have to be undone.
   const isMade = app.closingService.owns(cart.nsu);
   const undone = this.hasServiceItems() && !isMade ? this.undoServiceOperation() : Promise.resolve();
   if (!isMade) void app.cashbackService.undoUseCashbackDiscount();
@@ -63,7 +64,7 @@ export function initCart(this: CartService): void {
   app.events.emit("cart-item-quantity");
 }
 
-/** Gives the sale the next number of the day. Stock that is reserved for the sale stays so under the new one. */
+/** Gives the sale the next number of the day, and writes it into the sale's stock reservations. */
 export function reloadNSU(this: CartService): void {
   const { nsuControll } = this.app.configService;
   nsuControll.incrementCartNSU();
@@ -79,7 +80,7 @@ export function checkNSU(this: CartService): void {
   if (this.app.configService.nsuControll.currentCartNSU() !== this.cart.nsu) this.reloadNSU();
 }
 
-/** The order number of the sale's stock reservations: year and time of day, with the terminal. */
+/** Makes the order number for the sale's stock reservations, from the year, the time of day and the terminal. */
 function sessionId(now: Date, terminalNumber: Digits): Digits {
   const parts = [now.getFullYear() % 100, now.getHours(), now.getMinutes(), now.getSeconds()];
   const time = Number(parts.map((part) => String(part).padStart(2, "0")).join(""));
@@ -100,7 +101,7 @@ async function checkSignIn({ app }: CartService): Promise<void> {
   try {
     await userService.userAutheticationValidation();
   } catch (failure) {
-    // A late answer is not about whoever has signed in since.
+    // The answer may come late: it doesn't concern an operator who has signed in since.
     if (userService.currentUser !== operator) return;
     await app.alertService.restError(failure, "Autenticação inválida. Favor realizar login novamente.");
     await userService.logout(false);

@@ -7,18 +7,18 @@ export function existPrescriptionControlled(this: CartService): boolean {
   return Boolean(this.cart.prescriptions?.length);
 }
 
-/** Units in the cart that need a prescription. */
+/** The number of units in the cart that need a prescription. */
 export function countProductsControlled(this: CartService): number {
   const controlled = this.cart.fiscalItems.filter((line) => line.productType === "PRESCRIPTION_CONTROLLED");
   return controlled.reduce((units, line) => units + line.quantitySold, 0);
 }
 
-/** Units that the prescriptions of the sale allow. */
+/** The number of units that the sale's prescriptions allow. */
 export function countProductsInPrescriptionControlled(this: CartService): number {
   return prescribed(this).reduce((units, item) => units + item.quantity, 0);
 }
 
-/** The cart's lines, each with its prescribed units less its own. */
+/** Calculates `comparePrescription` for all lines of the cart, and returns them. */
 export function getCompareListProductPrescription(this: CartService): CartItem[] {
   for (const line of this.cart.fiscalItems) this.setCompareProductInPrescriptions(line);
   return this.cart.fiscalItems;
@@ -29,14 +29,14 @@ export function setCompareProductInPrescriptions(this: CartService, line: CartIt
   line.comparePrescription = items.reduce((units, item) => units + item.quantity, 0) - line.quantitySold;
 }
 
-/** The sale's prescriptions, each item with what the cart lacks of it: 0, or that many units below it. */
+/** Calculates how many units of each prescribed product the cart lacks, and returns the prescriptions. */
 export function getCompareListPrescriptionProduct(this: CartService): Prescription[] | undefined {
   const lines = cloneDeep(this.cart.fiscalItems);
   for (const item of prescribed(this)) this.setComparePrescriptionInProducts(item, lines);
   return this.cart.prescriptions;
 }
 
-/** Takes the units that it prescribes from the given lines, which must not be the cart's own. */
+/** Compares a prescribed product with these lines, and takes its units off them. Pass a copy of the cart's lines. */
 export function setComparePrescriptionInProducts(
   this: CartService,
   item: PrescriptionItem,

@@ -2,29 +2,29 @@ import { expect, test } from "vitest";
 import { Dice } from "../../../sandbox/dice";
 import { openSale, product } from "../../../sandbox/sale";
 
-// Thousands of sales, each step done twice: by the cart, and here in whole cents and thousandths of a unit.
-// Percentages are multiples of 4 and quantities of 0.008: nothing then ends in half a cent, where the machine's
-// binary fractions decide and not the rule.
+// Makes thousands of random sales. Each step is done twice: by the cart, and here in whole cents and thousandths of a
+// unit. Percentages are multiples of 4 and quantities multiples of 0.008. So no amount ends in half a cent, where the
+// rounding would depend on binary fractions.
 
 interface Discount {
   source: string;
   percent: boolean;
-  /** Cents, or hundredths of a percent. */
+  /** In cents, or in hundredths of a percent. */
   value: number;
 }
 interface Line {
   code: string;
-  /** Cents. */
+  /** In cents. */
   price: number;
-  /** Before it was changed. */
+  /** The price before it was changed. */
   original?: number;
-  /** Thousandths. */
+  /** In thousandths. */
   quantity: number;
   discounts: Discount[];
   attached: number;
 }
 
-/** The whole number nearest to a fraction. */
+/** Divides, and rounds to the nearest whole number. */
 const nearest = (numerator: number, denominator: number) =>
   Math.floor((2 * numerator + denominator) / (2 * denominator));
 const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0);
@@ -119,10 +119,10 @@ test("thousands of random sales come to the same cent as on paper", { timeout: 3
   };
   const happened: Record<string, number> = {};
   const { app, sale, cart } = openSale();
-  // Here it is only about sums: a discount stays whatever its source.
+  // This test checks sums only, so no discount may be taken back.
   app.automaticDiscounts.takeBack = () => {};
 
-  // A sale follows from its seed alone: what fails can be run again without the others.
+  // The seed alone decides what happens in a sale, so a failed one can be repeated alone.
   for (let seed = 1; seed <= 2000; seed++) {
     dice.seed = seed;
     const [multiplied, override] = [random(2) === 0, random(4) === 0];
@@ -213,7 +213,7 @@ test("thousands of random sales come to the same cent as on paper", { timeout: 3
         expect([inCart, cart.totalValue], `seed ${seed}: ${steps.join(", ")}`).toEqual([onPaper, total]);
     }
   }
-  // Every kind of step, and every refusal, has had its turn.
+  // Each kind of step, and each refusal, happened often enough.
   expect(Math.min(...Object.values(happened))).toBeGreaterThan(50);
   expect(
     Object.keys(happened)

@@ -2,7 +2,7 @@ import type { PopupButton, PopupHandle } from "../../shell/Popups";
 import type { CartService } from "../CartService";
 import type { Seller } from "../SaleCart";
 
-/** Who sold these lines, and the sale. */
+/** Sets the seller of the sale and of these lines. */
 export function registerSellerToSaleItems(
   this: CartService,
   seller: Seller | undefined,
@@ -12,13 +12,13 @@ export function registerSellerToSaleItems(
   this.seller = seller;
 }
 
-/** What the seller popup shows, or lets the operator type into. */
+/** The data of the seller popup, where the operator reads or types the seller's login. */
 export interface SellerForm {
   seller: Seller;
   keyboard: string;
 }
 
-/** Shows the sale's seller, or asks for his login. The calling screen holds him in `sellerDetails` meanwhile. */
+/** Shows the sale's seller, or asks for his login. The calling screen has him in `sellerDetails` until the popup closes. */
 export function showSellerDialog<T = void>(
   this: CartService,
   buttons: PopupButton<T>[] | undefined,

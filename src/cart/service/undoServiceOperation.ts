@@ -1,6 +1,6 @@
 import type { CartService } from "../CartService";
 
-/** Gives back all services of the sale. Nobody waits for it: what became of it is logged. */
+/** Asks the back office to undo all services of the sale. It never fails, so callers need not wait: the result is logged. */
 export async function undoServiceOperation(this: CartService): Promise<void> {
   const { grantedServices, logService, nfceService } = this.app;
   const { companyNumber, storeNumber, terminalNumber, operatorCode, nsu } = this.cart;

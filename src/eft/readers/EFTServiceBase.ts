@@ -27,7 +27,7 @@ export abstract class EFTServiceBase {
   abstract undoTransaction(nsu?: string, sale?: number): Promise<void>;
   abstract confirmTransaction(nsu: string, sale?: number): Promise<void>;
 
-  /** Whether the settings name the card server, where it needs one. */
+  /** Whether the settings name the card server, if this reader needs one. */
   get isConfigured(): boolean {
     return true;
   }

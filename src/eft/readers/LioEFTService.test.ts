@@ -70,20 +70,20 @@ test("a card that the terminal can't choose is not charged", async () => {
   expect(world.lio.checkouts).toEqual([]);
 });
 
-/** What the operator reads, popup after popup. */
+/** Closes all popups with "OK", and returns their texts. */
 async function read(): Promise<string[]> {
   const texts: string[] = [];
   for (; app.popups.layers.length; await tap(app, "OK"))
     texts.push(`${popupOf(app).request.message}`.replaceAll("\u00a0", " "));
   return texts;
 }
-/** The notice of payments that the operator has to cancel. By the day and time he finds them on the terminal. */
+/** The notice of payments that the operator has to cancel. It names day and time: by these he finds them on the terminal. */
 const byHand = (...amounts: string[]) => {
   const payments = amounts.map((amount) => `R\\$ ${amount} de 10/03/2027 às \\d\\d:\\d\\d \\(NSU \\d+\\)`);
   return expect.stringMatching(`${MINHA_LIO}\\.<br>Valor a cancelar: <b>${payments.join(" \\+ ")}</b>$`);
 };
 
-/** The sale receives this by card. */
+/** Pays this amount of the sale by card. */
 async function take(amount: number): Promise<void> {
   const result = await pay({ transactionType: DEBIT, amount });
   receive(app, amount, { type: "SaleTEFPayment", paymentCodeMethod: "DEBIT", ...nsuOf(result) });

@@ -38,7 +38,7 @@ export function recharge(app: App): ClosingStep<SaleClosing> {
       // Nobody can ask the back office what has happened. If the customer pays again, his phone is loaded again.
       const isDoubtful = isByBackOffice && (failure === undefined || mayHaveHappened(failure));
       const hint = isDoubtful ? " Confira com o cliente se o telefone já recebeu a recarga." : "";
-      // First of all: whoever starts the app again before he has read it reads it then.
+      // This message comes first: if the app is started again before the operator has read it, he reads it then.
       await session.here(app.alertService.error(marked(text + hint)));
       const { utilService } = app;
       const after = () =>

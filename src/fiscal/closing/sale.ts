@@ -24,6 +24,8 @@ export interface SaleClosing {
   /** A copy of the cart, with the terminal and the operator that sold. */
   sale: SaleCart;
   saleParams: CartService["params"];
+  /** What the customer gets back of his cash, in reais. */
+  change?: number;
   key: TransactionKey;
   /** Only for a sale of services: when it was paid. */
   date?: string;
@@ -50,6 +52,7 @@ export function saleToClose({ cartService, configService, fields, userService }:
   return {
     sale,
     saleParams: cartService.params,
+    change: cartService.cart.cashChange,
     key: { storeInfo: { companyNumber, storeNumber }, nsu: sale.nsu, terminal: terminalNumber },
     isIssuedHere: fields.createDANFE && business.ignore_mid_settings !== true,
   };

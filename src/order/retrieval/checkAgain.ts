@@ -5,9 +5,9 @@ import type { Order } from "../Order";
 import { checkPaymentLink } from "./checkPaymentLink";
 
 /**
- * To be called before the sale is paid: another till may have its orders, too. A link that one of them has by now is closed
- * first, as when an order is loaded. An order that was made of the sale without an answer is cancelled. False: the sale can't
- * be paid yet, and the operator knows why.
+ * Checks the loaded orders again. Call it before the sale is paid: another terminal may have changed or paid them. If
+ * an order has got a payment link since, the link is closed first. An order that was made of this sale without an
+ * answer is cancelled. Returns false, after telling the operator, when the sale can't be paid yet.
  */
 export async function checkAgain(app: App): Promise<boolean> {
   const { alertService, busy, cartService, orderService, screens } = app;
@@ -15,7 +15,7 @@ export async function checkAgain(app: App): Promise<boolean> {
   const loaded = ordersIn(cartService.cart);
   if (!loaded.length && !orderService.request.isUnanswered) return true;
   const { visit } = screens.current as Screen;
-  // What becomes of orders that are merged is the back office's matter.
+  // For merged orders only the payments are compared: the back office decides about the rest.
   const isMerged = currentOrder !== undefined && !loaded.includes(currentOrder);
   const cancel = (order: Order) => orderService.updateAsync({ ...order, status: "CANCEL_REQUESTED" });
   try {
@@ -23,9 +23,9 @@ export async function checkAgain(app: App): Promise<boolean> {
     for (const order of loaded) {
       const now = await visit.here(busy.during("Por favor, aguarde...", orderService.current(order)));
       if (!now || isUnchanged(now, order, isMerged)) continue;
-      const payable = await checkPaymentLink(app, visit, now);
-      if (!payable) return false;
-      checkUnchanged(payable, order, isMerged);
+      const closeLink = await checkPaymentLink(app, visit, now);
+      if (!closeLink) return false;
+      checkUnchanged(await closeLink(), order, isMerged);
     }
     return true;
   } catch (failure) {

@@ -3,14 +3,14 @@ import { atOtherPrice, writtenPrice } from "../../cart/service/addItem";
 import { piecesOf } from "../../foundation/values";
 import type { Order, OrderLine } from "../Order";
 
-/** An order that joins others, and what the cart holds, has to fit to them. Fails with the reason when it doesn't. */
+/** Throws with the reason when the order doesn't fit to the cart, or to other orders that are loaded with it. */
 export function checkBeside(app: App, order: Order, beside: Order[]): void {
   const refusal =
     originRefusal(app, order) ?? priceRefusal(app, order, beside) ?? customerRefusal(app, order, beside);
   if (refusal) throw new Error(refusal);
 }
 
-/** Systems whose orders are not taken up here, with what the operator is told. */
+/** The systems whose orders can't be loaded here, each with the message for the operator. */
 export function unloadableOriginSystems({ configService }: App): { key: string; errorMessage?: string }[] {
   const pairs = piecesOf(configService.config.business.unloadable_origin_systems ?? "", ";").filter(Boolean);
   return pairs.map((pair) => {
@@ -26,7 +26,7 @@ function originRefusal(app: App, { originSystem }: Order): string | undefined {
   );
 }
 
-/** A sale has one price for a product. */
+/** Refuses an order with a product that has another price in the cart or in the other orders. */
 function priceRefusal({ cartService }: App, { fiscalItems }: Order, beside: Order[]): string | undefined {
   const firstAmong = (lines: OrderLine[]) =>
     fiscalItems.map((line) => atOtherPrice(line, lines)).find((line) => line);

@@ -7,16 +7,16 @@ import type { Order } from "../Order";
 import { donateOrder } from "./donateOrder";
 import { reloadCustomer } from "./reloadCustomer";
 
-/** An order that may come into the sale, as the back office has it. */
+/** An order that may be loaded into the sale. */
 export interface CheckedOrder {
   order: Order;
-  /** Whom the sale gets: with what is known of him now. */
+  /** The customer for the sale, with his current data. */
   customer?: CartCustomer | undefined;
 }
 
 /**
- * What every order that was found is asked before it comes into the sale. Gives nothing when it ends here and the operator
- * knows: he said no, was warned, or the order was a donation. A failure carries the text to show.
+ * The checks for every order before it is loaded into the sale. Returns undefined when the order isn't loaded: the
+ * operator has refused, has read a warning, or the order was a donation. Throws with the text to show.
  */
 export async function checkOrder(app: App, visit: Visit, order: Order): Promise<CheckedOrder | undefined> {
   readOrder(order);
@@ -34,11 +34,11 @@ export async function checkOrder(app: App, visit: Visit, order: Order): Promise<
   return undefined;
 }
 
-function isDonation({ donationItems, fiscalItems, nonFiscalItems }: Order): boolean {
+export function isDonation({ donationItems, fiscalItems, nonFiscalItems }: Order): boolean {
   return Boolean(donationItems?.length) && !fiscalItems.length && !nonFiscalItems?.length;
 }
 
-/** What is given away with the order. False: the operator won't go on. */
+/** Shows what is given away with the order. Returns false when the operator doesn't want to continue. */
 async function showDonationItems({ fields, popups }: App, visit: Visit, order: Order): Promise<boolean> {
   const items = order.donationItems ?? [];
   if (!items.length) return true;

@@ -4,17 +4,26 @@ import { checkUnchanged } from "../changes";
 import { getPaymentStateDescription, isLinkOver, linkPayment, tellsLinkState } from "../linkRules";
 import type { Order, OrderPayment } from "../Order";
 
+/** Closes the order's payment link, if it is open. Returns the order as it is then. */
+export type LinkClosing = () => Promise<Order>;
+
 /**
- * An order whose customer can still pay by link is not paid here too: the operator closes the link first. Gives the order
- * as it is then; nothing when he won't. Fails with the reason for an order whose link doesn't allow it.
+ * Asks the operator whether the order's payment link may be closed, so that the customer can't pay twice. Returns what closes
+ * it, or undefined when the operator refuses. Throws with the reason when the state of the link doesn't allow to load the
+ * order.
  */
-export async function checkPaymentLink(app: App, visit: Visit, order: Order): Promise<Order | undefined> {
+export async function checkPaymentLink(
+  app: App,
+  visit: Visit,
+  order: Order,
+): Promise<LinkClosing | undefined> {
+  const asItIs = async () => order;
   const link = linkPayment(order);
-  if (!link) return order;
+  if (!link) return asItIs;
   const { status } = order;
   if (tellsLinkState(app) && !link.paymentState)
     throw new Error("Link de Pagamento não possui Status definido");
-  if (status !== "CHECKOUT" && status !== "PAYMENT") return order;
+  if (status !== "CHECKOUT" && status !== "PAYMENT") return asItIs;
   const isOpen = status === "PAYMENT";
   if (!tellsLinkState(app))
     throw new Error(
@@ -22,12 +31,12 @@ export async function checkPaymentLink(app: App, visit: Visit, order: Order): Pr
     );
   if (isOpen ? link.paymentState !== "IN_PROGRESS" : !isLinkOver(link))
     throw stateRefusal(order, link.paymentState);
-  if (!isOpen) return order;
+  if (!isOpen) return asItIs;
 
   const question = "O link de pagamento será cancelado, deseja continuar?";
   if (!(await visit.here(app.alertService.confirm(question)))) return undefined;
-  // Once begun it goes on to its end, whoever has left.
-  return visit.here(closeLink(app, order, link));
+  // Once begun, this runs to its end, even if the operator leaves the screen.
+  return () => visit.here(closeLink(app, order, link));
 }
 
 async function closeLink(app: App, order: Order, link: OrderPayment): Promise<Order> {
@@ -37,11 +46,11 @@ async function closeLink(app: App, order: Order, link: OrderPayment): Promise<Or
   return busy.during(
     () => doing,
     async () => {
-      // He may have paid since the order was found.
+      // The customer may have paid since the order was found.
       const outcome = await paymentLinkService.outcome(number);
       if (typeof outcome === "object") throw stateRefusal(order, "CONFIRMED");
       if (outcome !== "closed") await paymentLinkService.disablePaymentLink(number);
-      // Another till may have closed it, to be paid there.
+      // Another terminal may have closed the link, to take the payment itself.
       else checkUnchanged((await orderService.current(order)) ?? order, order);
       doing = "Atualizando Pedido...";
       const orderPayments = order.orderPayments?.map(

@@ -5,7 +5,7 @@ import { messageOf } from "../../foundation/failures";
 import type { Visit } from "../../shell/Visit";
 import type { Order } from "../Order";
 
-/** The order's customer with what is known of him now, where the store wants it so: as "V1" his own store card can pay. */
+/** Returns the order's customer, with his current data if the store wants this. With "V1" his store card can then pay. */
 export async function reloadCustomer(
   app: App,
   visit: Visit,
@@ -27,18 +27,22 @@ export async function reloadCustomer(
   const { logService } = app;
   if (behavior === "V1") {
     logService.info("Substituindo dados do cliente pelo conteúdo retornado da nova consulta");
-    const { address, coupon, email } = customer;
-    if (email) found.email = email;
-    // There the order is delivered.
-    if (address?.addressName) found.address = address;
-    if (coupon) found.coupon = coupon;
-  } else {
-    logService.info("Atualizando os dados do cliente pelo conteúdo retornado da nova consulta");
-    // What the order leaves open, be it as null, is known by now.
-    const told = Object.entries(customer).filter(([, value]) => value !== null);
-    Object.assign(found, Object.fromEntries(told));
+    return knownNow(found, customer);
   }
-  return found;
+  logService.info("Atualizando os dados do cliente pelo conteúdo retornado da nova consulta");
+  // Where the order has no value, or null, the current one counts.
+  const told = Object.entries(customer).filter(([, value]) => value !== null);
+  return { ...found, ...Object.fromEntries(told) };
+}
+
+/** Returns this record of a customer with what only his order has: his e-mail, the address of the delivery, his coupon. */
+export function knownNow(person: CartCustomer, { address, coupon, email }: CartCustomer): CartCustomer {
+  return {
+    ...person,
+    ...(email && { email }),
+    ...(address?.addressName && { address }),
+    ...(coupon && { coupon }),
+  };
 }
 
 async function find(app: App, { document = "", documentType }: CartCustomer): Promise<CartCustomer> {

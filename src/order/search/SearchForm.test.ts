@@ -15,6 +15,6 @@ test.each<[typed: Partial<SearchForm>, isDisabled: boolean]>([
   [{ orderDate: "2027-03-10" }, false],
   [{ orderDate: "2027-03-11" }, true],
   [{ orderDate: "2027-03-11", orderNumber: "501" }, false],
-])("orders are sought by what can find them: %o", (typed, isDisabled) => {
+])("the form can search only with complete fields: %o", (typed, isDisabled) => {
   expect(Object.assign(new SearchForm(openSale().app), typed).isSearchDisabled).toBe(isDisabled);
 });

@@ -4,14 +4,14 @@ import { localTime } from "../../foundation/json";
 import { DocumentEntry } from "../../widgets/fields/DocumentEntry";
 import type { OrderList } from "../Order";
 
-/** What the operator knows of the orders that he seeks: a number of theirs, or whose they are and of which day. */
+/** The search form for orders: a number of the order, or its customer and day. */
 export class SearchForm {
   orderNumber = "";
   externalOrderNumber = "";
   externalParentOrderNumber = "";
   storeNumber = "";
   customerName = "";
-  /** "2027-03-10" */
+  /** For example "2027-03-10". */
   orderDate = "";
   readonly document: DocumentEntry;
 
@@ -23,7 +23,7 @@ export class SearchForm {
     return localTime(this.app.platform.clock.now()).slice(0, 10);
   }
 
-  /** Of digits only; there is no order 0. */
+  /** The order number, if it has only digits. There is no order 0. */
   private get number(): string {
     return /^\d*[1-9]\d*$/.test(this.orderNumber) ? this.orderNumber : "";
   }
@@ -33,17 +33,17 @@ export class SearchForm {
   private get hasDocument(): boolean {
     return this.document.state !== "partial";
   }
-  /** Shorter ones find too many. */
+  /** The customer's name, from four letters on: shorter ones find too many orders. */
   private get name(): string {
     return this.customerName.length >= 4 ? this.customerName : "";
   }
 
-  /** One that is still to come has no orders. */
+  /** The day, unless it is in the future. */
   private get day(): string {
     return this.orderDate <= this.today ? this.orderDate : "";
   }
 
-  /** Either numbers count, or what is known of the customer and the day. */
+  /** The operator can fill in either the numbers or the data of customer and day. */
   get areNumbersLocked(): boolean {
     return this.hasDocument || Boolean(this.name || this.day);
   }

@@ -13,7 +13,7 @@ export async function initRenewPaymentLinkSearch(this: OrderCtrl): Promise<void>
   await this.showOfCustomer("Recriação de Link de Pagamento", "PAYMENT", linkPayment);
 }
 
-/** The order's customer gets a new link to pay by. Through the one before nobody can pay any more. */
+/** Sends the order's customer a new payment link, and closes the old one. */
 export async function selectOrderForPaymentLinkRenew(this: OrderCtrl, order: Order): Promise<void> {
   const { app, visit } = this;
   const { alertService, busy } = app;
@@ -27,25 +27,25 @@ export async function selectOrderForPaymentLinkRenew(this: OrderCtrl, order: Ord
   });
 }
 
-/** The order is taken as it is now: another till may have sent a link as well, or may be selling it. */
+/** Uses the order as it is now: another terminal may have sent a link, too, or may be selling the order. */
 async function renew(app: App, visit: Visit, listed: Order): Promise<void> {
   const { cartService, orderService, paymentLinkService } = app;
   const order = (await visit.orEnd(orderService.current(listed))) ?? cloneObject(listed);
   const payment = linkPayment(order);
   if (!payment) throw new Error(NOT_RENEWED);
-  // None where the device couldn't tell the order of its link.
+  // The number is missing if the link was made, but the order could not be updated.
   const before = numberOf(payment);
-  // He may have paid since the order was found.
+  // The customer may have paid since the order was found.
   const outcome = before ? await visit.orEnd(paymentLinkService.outcome(before)) : "closed";
   if (typeof outcome === "object" || order.status !== "PAYMENT") throw new Error(NOT_RENEWED);
 
   const link = await visit.orEnd(paymentLinkService.checkout(requestFor(app, order, payment)));
-  // The number of a link is made of it.
+  // The number of a link contains the NSU, so the next link needs a new one.
   cartService.reloadNSU();
   const { urlPaymentStatus } = await visit.orEnd(paymentLinkService.verifyPaymentLink(link.orderNumber));
   if (urlPaymentStatus !== "ACTIVE") throw new Error(NOT_RENEWED);
 
-  // From here on to the end, whoever has left.
+  // From here on, this runs to its end, even if the operator leaves the screen.
   if (before && outcome !== "closed") await paymentLinkService.disablePaymentLink(before);
   Object.assign(payment, { paymentAuthorizationNSU: link.orderNumber, paymentState: "IN_PROGRESS" });
   await orderService.updateAsync(order);
@@ -61,7 +61,7 @@ function requestFor(app: App, order: Order, payment: OrderPayment): PaymentLinkC
   const { paymentLinkService, userService } = app;
   const value = Number(payment.paymentValue);
   return paymentLinkService.linkRequest(value, {
-    // In the link of an order his code stands for his name.
+    // The link of an order shows the operator's code instead of his name.
     ...(userService.operatorName() && { operatorName: userService.operatorCode() }),
     customer: cloneObject(order.customer ?? {}),
     fiscalItems: order.fiscalItems,

@@ -8,7 +8,7 @@ import type { OrderCtrl } from "../OrderCtrl";
 
 const ANA = "529.982.247-25";
 
-/** A terminal with a sale, whose operator seeks the orders of a customer that can be made anew. */
+/** Opens a terminal with a sale in its cart, and searches a customer's orders for a new link or a copy. */
 async function open(what: "initRenewPaymentLinkSearch" | "initOrderCopySearch", document = ANA) {
   const world = await signedIn();
   const { app } = world;
@@ -31,7 +31,7 @@ async function open(what: "initRenewPaymentLinkSearch" | "initOrderCopySearch", 
       app.cartService.cart.fiscalItems.map(
         ({ productCode, quantitySold, unitValue }) => `${quantitySold} ${productCode} ${unitValue}`,
       ),
-    /** Agrees, and gives what he reads then. */
+    /** Taps "OK", and returns the messages that are shown next. */
     async agree(): Promise<string[]> {
       await tap(app, "OK");
       await settled();
@@ -109,7 +109,7 @@ test.each<[what: string, path: string, body: object | undefined, told: string, s
     const { agree, ctrl, link, order, world } = await open("initRenewPaymentLinkSearch");
     const [listed] = ctrl.searchResult;
     if (body) {
-      // The first question is about the old link, and both have the path of the order for a new one.
+      // Three calls have this path: the status of the old link, the request for a new one, and its status.
       await disturb(world, { path, status: 200, body: { urlPaymentStatus: "ACTIVE" } });
       await disturb(world, { path, status: 200, body: { accessUrl: "http://x", orderNumber: "1" } });
       await disturb(world, { path, status: 200, body });
@@ -170,6 +170,7 @@ test("a cancelled order is sold anew at today's prices, to the same customer, in
   await disturb(world, { path: SEARCH, delay: 1000 });
   await disturb(world, { path: CUSTOMERS, status: 404, body: {} });
   void ctrl.selectOrderRecreation(ctrl.searchResult[0]);
+  expect(popupOf(app).request.message).toContain("(As informações atuais serão substituídas.)");
   await agree();
   expect(app.busy.text).toBe("Carregando dados do Pedido...");
   await world.clock.advance(1000);

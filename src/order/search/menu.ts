@@ -2,7 +2,7 @@ import { piecesOf } from "../../foundation/values";
 import { firstDay } from "../firstDay";
 import type { OrderCtrl } from "../OrderCtrl";
 
-/** A way to find orders. */
+/** A way to search orders, as a button of the menu. */
 export interface OrderSearchType {
   id: string;
   description: string;
@@ -61,7 +61,7 @@ const types: OrderSearchType[] = [
   },
 ];
 
-/** The store's choice, two a row; within a row in the order above. */
+/** The buttons that the store has chosen, in rows of two. Within a row they have the order of the list above. */
 export function allowedSearchTypes(setting = "DETAILED"): OrderSearchType[][] {
   const ids = piecesOf(setting, ";");
   const rows = ids.flatMap((_, place) => (place % 2 ? [] : [ids.slice(place, place + 2)]));

@@ -4,7 +4,7 @@ import { takeIntoSale } from "../retrieval/intoSale";
 import { questionBefore } from "../retrieval/refuseToJoin";
 import { findOrderAndSiblings, loadOrdersWithSameParent, type ParentOrderGroup } from "./siblings";
 
-/** How the orders of the list come into the sale. */
+/** The options for loading the orders of this list. */
 export const gathered = { isGathered: true, isScanned: true };
 
 export function hasSelectedOrderToMerge(this: OrderCtrl, order: Order): boolean {
@@ -16,7 +16,7 @@ export function hasSelectedOrderToMergeByParent(this: OrderCtrl, { orders }: Par
   return orders.some((order) => this.hasSelectedOrderToMerge(order));
 }
 
-/** Takes the order off the list, with its siblings where they go together. */
+/** Removes the order from the list. If orders with the same parent are loaded together, they are removed, too. */
 export async function removeOrder(this: OrderCtrl, order: Order, skipConfirmation = false): Promise<void> {
   const siblings = findOrderAndSiblings(order, this.selectedOrdersToMerge);
   const question = this.removeMultipleOrdersMessage(siblings);
@@ -34,7 +34,7 @@ export async function removeParentOrder(
     await this.removeOrder(first, true);
 }
 
-/** All orders of the list become one sale, together with what the cart holds. */
+/** Loads all orders of the list into one sale, together with what is in the cart. */
 export async function mergeOrders(this: OrderCtrl): Promise<void> {
   const { app, selectedOrdersToMerge, visit } = this;
   await this.alone(async () => {
@@ -48,14 +48,14 @@ export async function mergeOrders(this: OrderCtrl): Promise<void> {
   });
 }
 
-/** The same for an operator who was asked already. */
+/** Loads the orders of the list, without a question to the operator. */
 export async function merge(ctrl: OrderCtrl): Promise<void> {
   const { app, customers, selectedOrdersToMerge, visit } = ctrl;
   try {
     const orders = selectedOrdersToMerge.map((order) => ({ customer: customers.get(order), order }));
     await takeIntoSale(app, visit, orders, gathered);
   } finally {
-    // Nobody could take off the list what doesn't come into the sale.
+    // The operator doesn't see the list here, so he couldn't remove an order that can't be loaded.
     if (ctrl.skipOrdersToMergeSelectionScreen) ctrl.init([], []);
   }
 }

@@ -8,7 +8,7 @@ import { type Choice, questionBefore, refuseToJoin } from "../retrieval/refuseTo
 import { gathered, merge } from "./mergeList";
 import { byNumber, findOrderAndSiblings, loadOrdersWithSameParent, type ParentOrderGroup } from "./siblings";
 
-/** Takes the order into the sale, or onto the list of those that will come into it together. */
+/** Loads the order into the sale, or adds it to the list of orders that are loaded together. */
 export async function selectOrder(this: OrderCtrl, order: Order): Promise<void> {
   await this.alone(async () => {
     const question = this.app.alertService.confirm(questionFor(this, order));
@@ -24,7 +24,7 @@ function questionFor(ctrl: OrderCtrl, order: Order): string {
   const { app, skipOrdersToMergeSelectionScreen } = ctrl;
   const chosen = chosenWith(ctrl, order);
   const question = ctrl.multipleOrdersMessage(chosen);
-  // It only goes onto the list.
+  // The order is only added to the list: nothing is replaced yet.
   if (isGathering(ctrl) && !skipOrdersToMergeSelectionScreen) return question;
   return questionBefore(app, chosen, choiceOf(ctrl), question);
 }
@@ -33,7 +33,7 @@ function choiceOf(ctrl: OrderCtrl): Choice {
   return isGathering(ctrl) ? gathered : {};
 }
 
-/** What is chosen goes onto the list first. */
+/** Whether chosen orders are first added to a list. */
 function isGathering({ app, multipleOrdersEnabled }: OrderCtrl): boolean {
   return multipleOrdersEnabled && app.screens.current?.state.name === "calderine.ordersearch";
 }
@@ -42,7 +42,7 @@ function siblingsOf({ searchResult }: OrderCtrl, order: Order): Order[] {
   return findOrderAndSiblings(order, searchResult);
 }
 
-/** The order, and its siblings where they come together. One that is ready to be packed comes alone. */
+/** The order and, if they are loaded together, the others of its parent. An order that is ready to be packed comes alone. */
 function chosenWith(ctrl: OrderCtrl, order: Order): Order[] {
   const isTogether =
     loadOrdersWithSameParent(ctrl) && (isGathering(ctrl) || order.status !== "READY_TO_PACK");
@@ -70,7 +70,7 @@ async function select(ctrl: OrderCtrl, order: Order): Promise<void> {
   if (ctrl.skipOrdersToMergeSelectionScreen) await merge(ctrl);
 }
 
-/** Whether it can be taken up here at all. If not, the operator has read why. */
+/** Whether the order can be loaded here. If not, the operator has read why. */
 async function isAccepted({ app, multipleOrdersEnabled, visit }: OrderCtrl, order: Order): Promise<boolean> {
   const refusal = app.orderService.validateOrder(order, loadableStatuses(app, order));
   if (!refusal) return true;

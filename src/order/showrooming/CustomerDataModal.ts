@@ -18,13 +18,13 @@ const noAddress: CustomerAddress = {
   cityCode: "",
 };
 
-/** What the postal code tells. */
+/** The fields that a search by postal code fills. */
 const toldFields = ["addressName", "neighborhood", "state", "city"] as const;
 
-/** Houses may have letters in their number, or none at all: "S/N". */
+/** A house number may have letters, or be "S/N" when the house has none. */
 const houseNumber: PersonField = { name: "addressNumber", label: "Número", rule: /./, maxLength: 9 };
 
-/** The operator hears what is missing when he confirms; a star marks what has to be there. */
+/** Required fields have a star. Empty ones are not marked as wrong: the operator reads what is missing when he confirms. */
 const fields = [phone, ...addressFields.filter(({ name }) => name !== "cityCode")]
   .map((field) => (field.name === houseNumber.name ? houseNumber : field))
   .map((field): PersonField => {
@@ -33,7 +33,7 @@ const fields = [phone, ...addressFields.filter(({ name }) => name !== "cityCode"
     return { ...field, label: isNeeded ? `${field.label}*` : field.label, rule };
   });
 
-/** The window that asks for the address of a delivery, or for that of the customer who fetches his goods. */
+/** The window that asks for the address of a delivery or, for a pickup, the customer's own. */
 export class CustomerDataModal {
   readonly email: EmailEntry;
   private address: CustomerAddress;
@@ -50,7 +50,7 @@ export class CustomerDataModal {
     this.address = { ...(isPickup ? customer?.address : deliveryAddress) };
   }
 
-  /** Gives the confirmed address; nothing when the operator closes the window. */
+  /** Returns the confirmed address, or undefined when the operator closes the window. */
   async open(): Promise<CustomerAddress | undefined> {
     await this.complete();
     this.lock();
@@ -79,7 +79,7 @@ export class CustomerDataModal {
     if (name === "zipCode") void this.findAddress(text);
   }
 
-  /** Freight was asked for this postal code. */
+  /** Whether the field can't be changed. The freight of a delivery was calculated for its postal code. */
   isLocked({ name }: PersonField): boolean {
     return name === "zipCode" ? !this.isPickup : this.locked.includes(name);
   }
@@ -99,7 +99,7 @@ export class CustomerDataModal {
     this.window?.close();
   }
 
-  /** Fills what is empty from the postal code and from what is known of the customer. */
+  /** Fills empty fields with the address of the postal code and with the customer's data. */
   private async complete(): Promise<void> {
     const { alertService, busy, cartService, configService, customerService } = this.app;
     const { zipCode } = this.address;
@@ -139,7 +139,7 @@ export class CustomerDataModal {
       this.lock();
     } catch (failure) {
       logService.error(failure);
-      // What is there belongs to another postal code.
+      // The other fields belong to the old postal code, so the operator must be able to change them.
       this.locked = [];
       alertService.warn(marked(messageOf(failure, "Falha ao realizar consulta de CEP")));
     }

@@ -3,14 +3,14 @@ import { formatDay } from "../../foundation/days";
 import type { FreightQuote, Pickup } from "../FreightService";
 import type { ChosenFreight } from "../newOrder";
 
-/** One way for all products of the sale that don't leave with the customer, as the operator reads and chooses it. */
+/** A way of delivery or pickup for all products that the customer doesn't take along, in the form that the operator sees. */
 export interface FreightSelection extends ChosenFreight {
   description: string;
-  /** Reais; 0 is free. Pickup costs nothing. */
+  /** In reais. 0 means free. Missing for a pickup, which costs nothing. */
   price?: number;
-  /** Where they are picked up. */
+  /** The name of the store, for a pickup. */
   storeName?: string | undefined;
-  /** Days. */
+  /** In days. */
   time?: number | null | undefined;
 }
 
@@ -19,7 +19,7 @@ export interface PickupOffer extends FreightSelection {
   showsMap?: boolean;
 }
 
-/** Of several quotes with shipments the first one counts. */
+/** The shipments of the first quote that has any. */
 export function shipmentsOf(quotes: FreightQuote[]): FreightSelection[] {
   const quote = quotes.find(({ groups }) => groups?.[0]?.shipments?.length);
   return (quote?.groups ?? []).flatMap(({ groupId, shipments = [] }) =>
@@ -52,7 +52,7 @@ export function pickupsOf(quotes: FreightQuote[]): PickupOffer[] {
   );
 }
 
-/** When the products are there, in the store's own words. Nothing where these need a time that nobody knows. */
+/** The store's own text about the day of arrival. Empty when the text needs a time that is not known. */
 export function getFreightMessage(
   { configService, platform }: App,
   { time, type }: Pick<FreightSelection, "time" | "type">,

@@ -19,7 +19,7 @@ const shipments = [
 ];
 const quote = (group: object): FreightQuote => ({ quoteId: "Q1", groups: [{ groupId: "G1", ...group }] });
 
-/** The address of the customer, and where the goods go. */
+/** Opens a sale with the customer's address and the address of the delivery. */
 async function open(
   address: CustomerAddress = {},
   deliveryAddress: CustomerAddress = { zipCode: "01310100" },
@@ -211,7 +211,7 @@ test("the store's own words tell when the goods are there", async () => {
   expect(getFreightMessage(app, { type: "PICKUP", time: 2 })).toBe(`Em 2 dias\n(${day})`);
 });
 
-test("of a thin quote the operator reads what is there", async () => {
+test("a quote with few details is shown as far as it goes", async () => {
   const { app, openWith } = await open();
   const thin = { shipments: [{ id: "E1", price: 5 }], pickups: [{ id: "L1", time: null }] } as never;
   const { pickups, shipments } = await openWith(quote(thin));

@@ -8,14 +8,14 @@ interface Params {
   freightQuote?: FreightQuote[];
 }
 
-/** The operator chooses one shipment or one store for all products that don't leave with the customer. */
+/** Lets the operator choose one shipment or one store for all products that the customer doesn't take along. */
 export class ShowroomingFulfillmentsCtrl {
   readonly shipments: FreightSelection[];
   readonly pickups: PickupOffer[];
   freightSelected: FreightSelection | undefined;
-  /** The customer fetches them, as he said before or as it was chosen last. */
+  /** Whether the customer picks the products up. At first this is what he chose for the search. */
   isPickup: boolean;
-  /** The list of stores is open. */
+  /** Whether the list of stores is open. */
   showsStores: boolean;
 
   constructor(
@@ -45,7 +45,7 @@ export class ShowroomingFulfillmentsCtrl {
     this.app.cartService.removeFreightValue();
   }
 
-  /** Whoever looks for a store has not chosen yet. */
+  /** Opens or closes the list of stores. Opening it cancels an earlier choice. */
   toggleStores(): void {
     this.showsStores = !this.showsStores;
     if (!this.showsStores) return;
@@ -53,7 +53,7 @@ export class ShowroomingFulfillmentsCtrl {
     this.app.cartService.removeFreightValue();
   }
 
-  /** Asks where the products go, or who fetches them. Then everything is ready to be ordered or paid. */
+  /** Asks for the address of the delivery or of the customer who picks up. Then the sale can be ordered or paid. */
   async openModal(): Promise<void> {
     const { app, cart, freightSelected, visit } = this;
     if (!freightSelected) return;

@@ -22,7 +22,7 @@ async function open() {
     await app.screens.go("calderine.showroomingzipcode", { currentItem: jeans });
     return app.screens.current?.ctrl as ShowroomingZipcodeCtrl;
   };
-  /** What it costs to send the product to a postal code. */
+  /** Searches deliveries of the product to a postal code. */
   const openFreight = async () => {
     const options = await openOptions();
     options.zipCode = "01310100";

@@ -17,7 +17,7 @@ interface Params {
   freightQuote: FreightQuote[];
 }
 
-/** How one product could get to the customer, who then takes it or not. The way is chosen later, for all products. */
+/** Shows how a product could get to the customer, before he decides. The way is chosen later, for all products. */
 export class ShowroomingItemFreightCtrl {
   readonly product: SaleInfo;
   readonly shipments: FreightSelection[];
@@ -34,7 +34,7 @@ export class ShowroomingItemFreightCtrl {
     this.pickups = pickupsOf(freightQuote);
   }
 
-  /** Settles when the product is in the sale, or when nothing was added: the operator then knows why. */
+  /** Adds the product to the sale. Settles also when nothing was added: the operator then knows why. */
   async addToCart(product: SaleInfo): Promise<void> {
     if (this.adding) return;
     this.adding = true;
@@ -50,7 +50,7 @@ export class ShowroomingItemFreightCtrl {
     }
   }
 
-  /** Whether this product can still go the same way as all the others. */
+  /** Whether there is still a way of delivery for this product together with all others. */
   private async searchItemListFreight(product: SaleInfo): Promise<boolean> {
     const { alertService, cartService } = this.app;
     const quotes = await searchFreight(this.app, this.visit, {
@@ -84,11 +84,12 @@ export class ShowroomingItemFreightCtrl {
     }
   }
 
-  /** A kit is sent whole, or not sold. */
+  /** Adds the product, or all products of a kit. If one of them is refused, nothing is added. */
   private async doAddToCart(product: SaleInfo): Promise<void> {
     const { app, visit } = this;
     const { cartService, discountService, snackbar, utilService } = app;
     const members = await this.membersOf(product);
+    if (!members.length) return;
     await visit.here(passRestrictions(app, product));
     await visit.here(allowMembers(app, product, members));
     const lines = addWhole(
@@ -109,7 +110,7 @@ export class ShowroomingItemFreightCtrl {
     else await utilService.navigateToMainScreen();
   }
 
-  /** What a kit is made of; any other product is its own and only member. */
+  /** The products of a kit. For any other product, the product itself. */
   private async membersOf(product: SaleInfo): Promise<SaleInfo[]> {
     const { alertService, busy, productService } = this.app;
     const { productCode: groupCode, productDescription } = product;

@@ -6,10 +6,10 @@ import { leaveAsOrder } from "../enterOrder";
 import { freightInfo, showroomingOrder } from "../newOrder";
 import type { FreightSelection } from "./FreightSelection";
 
-/** The last look at a sale with goods from elsewhere. It is ordered, to be paid later, or paid now. */
+/** Shows a sale with products from elsewhere before it is paid, or saved as an order that is paid later. */
 export class ShowroomingSummaryCtrl {
   readonly freightSelected: FreightSelection;
-  /** A second tap does nothing. */
+  /** True while an action runs: a second tap then does nothing. */
   private acting = false;
 
   constructor(

@@ -9,7 +9,7 @@ interface Params {
   currentItem: SaleInfo;
 }
 
-/** Asks how the customer gets the sale's first product that he doesn't take along. All others follow it. */
+/** Asks how the customer gets the first product that he doesn't take along. All others of the sale go the same way. */
 export class ShowroomingZipcodeCtrl {
   constructor(
     readonly app: App,
@@ -25,7 +25,7 @@ export class ShowroomingZipcodeCtrl {
     return this.app.cartService.cart.showroomingInfo;
   }
 
-  /** Where the customer has had goods sent. */
+  /** The addresses to which the customer has had products delivered. */
   get addresses(): CustomerAddress[] {
     return this.app.cartService.cart.customer?.deliveryAddresses ?? [];
   }
@@ -47,7 +47,7 @@ export class ShowroomingZipcodeCtrl {
     if (!zipCode) return void alertService.error("Endereço de entrega não possui um CEP válido!");
     const question = `Utilizar o endereço de CEP '${zipCode}' como o de entrega?`;
     if (!(await this.visit.here(alertService.confirm(question)))) return;
-    // A copy: what is changed for this sale is not the customer's address.
+    // This is a copy, so that changes for this sale don't change the customer's address.
     cartService.cart.deliveryAddress = { ...address };
     await this.doSearchFreight();
   }

@@ -3,21 +3,21 @@ import { formatZipCode } from "../../foundation/documents";
 import type { Visit } from "../../shell/Visit";
 import type { FreightItem, FreightQuote } from "../FreightService";
 
-/** What the operator reads while he waits, and when there is no way. */
+/** Two texts for the operator: while the search runs, and when there is no way of delivery. */
 type Words = [waiting: string, noWay: string];
 
 export interface FreightSearch {
   orderValue: number;
   items: FreightItem[];
   pickup: Words;
-  /** Given the postal code as it is written. */
+  /** Gets the postal code with its hyphen. */
   delivery(zipCode: string): Words;
   onNoWay(reason: string): void;
 }
 
 /**
- * Asks how products can get to the customer, who has chosen for this sale to pick them up or where he wants them.
- * Nothing when that failed or there is no way, as the operator then knows.
+ * Searches deliveries to the address of the sale, or stores for a pickup, as the customer has chosen. Returns
+ * undefined, after telling the operator, when that fails or there is no way.
  */
 export async function searchFreight(
   { alertService, busy, cartService, freightService }: App,

@@ -5,13 +5,13 @@ import type { Visit } from "../../shell/Visit";
 import type { FreightItem } from "../FreightService";
 import { type FreightSearch, searchFreight } from "./searchFreight";
 
-/** Sells a product that the customer picks up elsewhere or has delivered. The first one of a sale asks him how. */
+/** Sells a product that is delivered or picked up elsewhere. For the first one of a sale, the customer is asked how. */
 export async function showrooming(app: App, visit: Visit, product: SaleInfo): Promise<void> {
   const { alertService, cartService, utilService } = app;
   const { productDescription: name, weight } = product;
   if (!(Number(weight) > 0))
     await alertService.error("Showrooming não pode ser efetuado pois o item possui o peso inválido!");
-  // The freight of a loaded order is settled, and goes to its customer.
+  // The freight of a loaded order is already settled.
   else if (cartService.cart.orderRetrieved)
     await alertService.error("Há um pedido no carrinho. Inclua este produto em uma nova venda.");
   else if (cartService.hasShowrooming())
@@ -25,7 +25,7 @@ export async function showrooming(app: App, visit: Visit, product: SaleInfo): Pr
   else await utilService.navigateWithoutHistory("calderine.showroomingzipcode", { currentItem: product });
 }
 
-/** Shows how this product can get to the customer, and when. */
+/** Searches how this product can get to the customer, and shows the result. */
 export async function showFreight(
   app: App,
   visit: Visit,
@@ -46,7 +46,7 @@ export async function showFreight(
     await utilService.navigateWithoutHistory("calderine.showroomingitemfreightdetails", params);
 }
 
-/** Whatever the quantity, freight is asked for one unit of a product that is not in the sale yet. */
+/** One unit of the product, as a freight search needs it. Before a product is in the sale, its quantity doesn't count. */
 export function oneOf({ productCode: sku, unitValue: price = 0, weight }: SaleInfo): FreightItem {
   return { sku, quantity: 1, price, weight };
 }

@@ -29,7 +29,7 @@ export interface PaymentQueueEntry {
   unique: boolean;
   priority: number;
   provider?: SalePayment["paymentProvider"];
-  /** The provider has granted this payment. */
+  /** Whether the provider has granted this payment. */
   isGranted?: true;
   /** When the provider first refused to confirm or undo it, in milliseconds. */
   refusedSince?: number;

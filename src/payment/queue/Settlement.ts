@@ -12,7 +12,7 @@ import { REFUSED } from "./undone";
 
 /** In milliseconds. Nobody waits longer for a provider, but a late answer still counts. */
 const ANSWER_LIMIT = 120000;
-/** What its provider refuses to settle for longer is the operator's matter. */
+/** In milliseconds. If a provider refuses to settle a payment for longer, the operator has to deal with it. */
 const REFUSAL_LIMIT = 60_000;
 
 /** Tells the providers to confirm or undo their payments. */
@@ -187,7 +187,8 @@ export class Settlement {
       );
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);
       isRefused = (await answer) === REFUSED;
-      // It has granted it, and was never told before.
+      // The provider has granted this payment and was never told to settle it. So the refusal doesn't mean "already
+      // done".
       if (isRefused && entry.isGranted && !entry._mayBeSettled) throw { status: 409 };
     } catch (failure) {
       if (!entry._mayBeSettled || !isNothingLeft(failure)) {
@@ -216,13 +217,8 @@ export class Settlement {
   }
 
   private async tellOperator(entries: PaymentQueueEntry[]): Promise<void> {
-    const { logService, popups } = this.app;
-    const message = this.noticeOf(entries);
-    logService.warn(`${message}`);
     for (const entry of entries) this.told.add(entry);
-    // A popup that was closed from outside was not read.
-    const buttons = [{ text: "OK", main: true, answer: true }];
-    const isRead = await popups.show({ title: "Aviso", message, buttons });
+    const isRead = await this.app.alertService.isWarningRead(this.noticeOf(entries));
     for (const entry of entries) {
       this.told.delete(entry);
       if (isRead) await this.queue.remove(entry);

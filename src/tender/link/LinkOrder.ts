@@ -67,8 +67,8 @@ export class LinkOrder {
   }
 
   /**
-   * Whether the order has the link with this number, even if `save` got no answer. Nothing while nobody can tell. Fails
-   * when a loaded order was paid in another way meanwhile.
+   * Whether the order has the link with this number, even if `save` got no answer. Returns undefined when the back
+   * office doesn't answer. Fails when a loaded order was paid in another way meanwhile.
    */
   async has(link: string): Promise<boolean | undefined> {
     const { app, before } = this;

@@ -50,8 +50,8 @@ export class WayOut {
   }
 
   /**
-   * Opens the menu of payments, once `takenBack` has ended. Gives the sale's payments back; if the operator wanted to
-   * leave, the question has told him so. The sale gets a new number for the next try.
+   * Waits for `takenBack`, undoes the sale's payments and opens the menu of payments. If the operator wanted to leave,
+   * the question has already told him about the payments. The sale gets a new number for the next try.
    */
   async leave(takenBack: Promise<unknown>): Promise<void> {
     const { busy, cartService, paymentService, utilService } = this.app;

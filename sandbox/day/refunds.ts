@@ -1,0 +1,62 @@
+import { dayOf } from "../backOffice/days";
+import type { SoldSale } from "../backOffice/sales";
+import type { Data } from "../backOffice/seed";
+import type { World } from "../world";
+import { entriesOf } from "./disagreements";
+import { isNear, sumOf, worthOf } from "./prices";
+
+type Return = Data["returns"][number];
+
+/**
+ * Compares, for each sale whose goods came back, all the money and credits that the customer got for them with what he had
+ * paid. Returns the differences in words.
+ */
+export function wrongRefunds(world: World): string[] {
+  const { returns } = world.backOffice.data;
+  const sales = new Set(returns.flatMap(({ sold }) => sold ?? []));
+  return [...sales].flatMap((sold) => {
+    const own = returns.filter((each) => each.sold === sold);
+    const got = sumOf([...own.map(({ credit }) => credit), ...paidBack(world, sold, own)]);
+    const due = sumOf(own.map((each) => dueFor(each, sold)));
+    return isNear(got, due) ? [] : [`${got} went back for ${due} of sale ${sold.nsu}`];
+  });
+}
+
+/**
+ * What the customer must get for this return. On the day of the sale all of it comes back, and each payment goes back whole.
+ * Later he gets the value of the goods.
+ */
+function dueFor({ request }: Return, sold: SoldSale): number {
+  const { operationType, transactionKey, tuples } = request;
+  // In this exchange the customer gets another unit instead of money.
+  if (tuples) return 0;
+  const isOfDay = dayOf(transactionKey.date) === dayOf(sold.date);
+  const isWhole = operationType === "ANNULMENT" || (operationType === "CASH_RETURN" && isOfDay);
+  return isWhole
+    ? sumOf(sold.sale.salePayments.map(({ paymentValue }) => paymentValue))
+    : worthOf(request, sold);
+}
+
+/** The amounts that went back through the card reader, through wallets and links, and through the back office itself. */
+function paidBack({ backOffice: { data }, tef }: World, { sale }: SoldSale, returns: Return[]): number[] {
+  const numbers = sale.salePayments.map((payment) => `${payment.paymentAuthorizationNSU}`);
+  const reversals = tef.payments.filter(
+    ({ reverses = "", state }) => numbers.includes(reverses) && state === "confirmed",
+  );
+  const entries = new Set(sale.salePayments.flatMap((payment) => entriesOf(data, { ...payment })));
+  const undone = [...entries].filter(
+    ({ provider, state }) => /card|e-wallet|paymentlink/.test(provider) && state === "undone",
+  );
+  const names = returns.flatMap(({ request: { reversedPayments = [], transactionKey } }) => {
+    const number = `${dayOf(transactionKey.date)} ${transactionKey.nsu}`;
+    return reversedPayments.map(({ id, paymentMethod }) => `${paymentMethod} ${id} ${number}`);
+  });
+  const refunds = data.books.entries.filter(
+    ({ id, provider }) => provider === "refund" && names.includes(id),
+  );
+  return [
+    ...reversals.map(({ cents }) => -cents / 100),
+    ...undone.map(({ value }) => value),
+    ...refunds.map(({ value }) => -value),
+  ];
+}
