@@ -17,6 +17,8 @@ export const disasters = {
   "an answer is lost": (world: World, nth: number) => onCall(world, nth, lose),
   "nobody answers": (world: World, nth: number) => onCall(world, nth, () => new Promise(() => {})),
   "every answer is lost from then on": (world: World, nth: number) => onCall(world, nth, lose, 5),
+  "no call arrives for a while": (world: World, nth: number) =>
+    onCall(world, nth, () => Promise.reject(new TypeError("Failed to fetch")), 40),
   "an answer says nothing": (world: World, nth: number) => onCall(world, nth, empty),
   "a call is refused": (world: World, nth: number) => onCall(world, nth, refuse),
   "it is done, and answered with 500": (world: World, nth: number) =>

@@ -41,7 +41,8 @@ export function changeOrder(office: BackOffice, order: Order, fields: Partial<Or
  * Marks the order of a link as paid once the link is, even if it got the link later. Cancels it when the money is given
  * back.
  */
-export function followLink({ data }: BackOffice, { id, provider = "", state }: PhonePayment): void {
+export function followLink(office: BackOffice, { id, provider = "", state }: PhonePayment): void {
+  const { data } = office;
   const order = data.orders.findLast((each) => linkPaymentOf(each)?.paymentAuthorizationNSU === id);
   const payment = order && linkPaymentOf(order);
   if (!payment) return;
@@ -52,6 +53,7 @@ export function followLink({ data }: BackOffice, { id, provider = "", state }: P
   } else if (payment.paymentState === "CONFIRMED") {
     payment.paymentState = "UNDONE";
     order.status = "CANCELED";
+    freeStock(office, order);
   }
 }
 

@@ -1,7 +1,7 @@
 import { paid } from "../backOffice/startingOrders";
 import { epcOf } from "../devices/simulatedSled";
 import { Dice } from "../dice";
-import { disasters, everyDisaster } from "../disasters";
+import { type Disaster, disasters, everyDisaster } from "../disasters";
 import { World } from "../world";
 import { type Deed, deeds } from "./deeds";
 import { disagreements } from "./disagreements";
@@ -12,6 +12,9 @@ import { drawShop } from "./shop";
 import { look } from "./sight";
 
 const MINUTE = 60_000;
+
+/** These often interrupt a task between a payment and its undo, or between a refund and its return. */
+const untoldUndos: Disaster[] = ["it is refused, and then the app dies", "no call arrives for a while"];
 
 const screens = import.meta.glob([
   "../../src/views/**/*.tsx",
@@ -89,7 +92,7 @@ function withCheckDigit(digits: string): string {
 /** Does one deed while something goes wrong, and gets ready for the next customer. False: the operator left it half way. */
 async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   const { dice, world } = operator;
-  const disaster = dice.pick(everyDisaster);
+  const disaster = dice.pick(dice.random(3) ? everyDisaster : untoldUndos);
   const nth = dice.random(disaster.includes("dies") ? 150 : 15);
   let end = () => false;
   const strike = () => {

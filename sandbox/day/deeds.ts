@@ -1,5 +1,6 @@
 import { allMethods } from "../../src/payment/menu/methods";
 import { finishedSales, type SoldSale } from "../backOffice/sales";
+import { disturb } from "../steer";
 import { find, type Operator } from "./Operator";
 
 /** A task of an operator, from one customer to the next. */
@@ -88,16 +89,21 @@ const takeBack =
     await finish(operator);
   };
 
-/** Sells headphones to a customer who returns them at once. */
+/** Sells headphones to a customer who returns them at once. Often the return fails once the money is back. */
 async function regret(operator: Operator): Promise<void> {
   const { dice, strike, world } = operator;
-  // The disaster waits until the money goes back.
+  // Nothing goes wrong until the money goes back.
   operator.strike = () => {};
+  operator.patience = Number.POSITIVE_INFINITY;
   await add(operator, "4002");
   await operator.go("Carrinho");
   await pay(operator, dice.pick(["QR Quor", "QR Quor", "Débito"]));
   await operator.goHome();
   operator.strike = strike;
+  if (dice.random(2)) {
+    operator.tell("(the next return is refused once)");
+    await disturb(world, { path: "/v1/returns/return", status: 500 });
+  }
   const bought = world.backOffice.data.sales.at(-1);
   await takeBack("Devolução", (_, sale) => sale === bought)(operator);
 }

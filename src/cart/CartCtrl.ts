@@ -176,7 +176,8 @@ export class CartCtrl {
   get couponEnabled(): boolean {
     const { discount_coupon_mode } = this.business;
     const isOn = Boolean(discount_coupon_mode) && discount_coupon_mode !== "NENHUM";
-    return isOn && !this.app.cartService.hasServiceItems();
+    const { cartService } = this.app;
+    return isOn && !cartService.hasServiceItems() && !cartService.isOnlyPacked();
   }
 
   get isIdentified(): boolean {

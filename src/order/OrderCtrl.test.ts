@@ -238,6 +238,7 @@ test.each(["V1", "V2"])(
     const { cart, select, world } = await open(business);
     const order = world.backOffice.data.orders.find(({ orderNumber }) => orderNumber === "507") as Order;
     const kept = {
+      email: "ana@outro.example",
       coupon: { couponCode: "1010", value: 10 },
       address: { zipCode: "22040002", addressName: "Rua Barata Ribeiro", addressNumber: "502" },
     };
@@ -376,6 +377,7 @@ test("siblings go onto the list together, and each of them once", async () => {
 test("siblings come together, from the menu as one order", async () => {
   const together = { ...gathering, enable_load_all_orders_with_same_parent: true };
   const { cart, ctrl, read, sold, app } = await open(together, "calderine.ordersearchmenu");
+  receive(app, 20);
   await ctrl.searchByStatus({ status: "CHECKOUT" });
   const [last] = ctrl.searchResult.filter(({ orderNumber }) => orderNumber === "513");
   void ctrl.selectOrder(last);
@@ -383,6 +385,9 @@ test("siblings come together, from the menu as one order", async () => {
   expect(read()).toBe(
     "Deseja carregar os pedidos? [511, 512, 513] (As informações atuais serão substituídas.)",
   );
+  await tap(app, "OK");
+  await settled();
+  expect(read()).toContain("Pagamentos existentes foram desfeitos.");
   await tap(app, "OK");
   await settled();
   expect(sold()).toEqual(["1101", "1105", "1109"]);

@@ -3,9 +3,6 @@ import { FiscalCustomerModal } from "../../fiscal/FiscalCustomerModal";
 import type { CartCtrl } from "../CartCtrl";
 import { minimum } from "./saleLimits";
 
-/** Actions that need no check: they only hand over goods whose fiscal document is already settled. */
-const WITHOUT_CHECK = ["ORDER_FULFILMENT", "ORDER_PACKING", "ORDER_PACKING_V2"];
-
 const MANDATORY_ADDRESS_FIELDS: (keyof CustomerAddress)[] = [
   "zipCode",
   "addressName",
@@ -22,7 +19,8 @@ const MANDATORY_ADDRESS_FIELDS: (keyof CustomerAddress)[] = [
  */
 export async function checkFiscalCustomer(this: CartCtrl): Promise<void> {
   const { app, cart, visit } = this;
-  if (WITHOUT_CHECK.includes(app.cartService.getCurrentCartAction() ?? "")) return;
+  // The goods of such an order leave the store here. Who is on its fiscal document was settled before.
+  if (app.cartService.isOnlyPacked()) return;
 
   const isOverLimit = this.isOverLimit();
   const isForced = this.mustForceCustomerAsFiscal();

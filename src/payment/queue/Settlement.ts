@@ -187,9 +187,8 @@ export class Settlement {
       );
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);
       isRefused = (await answer) === REFUSED;
-      // The provider has granted this payment and was never told to settle it. So the refusal doesn't mean "already
-      // done".
-      if (isRefused && entry.isGranted && !entry._mayBeSettled) throw { status: 409 };
+      // The provider has granted this payment. So its refusal means "already done" only if it may have heard this before.
+      if (isRefused && entry.isGranted) throw { status: 409 };
     } catch (failure) {
       if (!entry._mayBeSettled || !isNothingLeft(failure)) {
         logService.info(`failed to process payment, ${about(entry)}`);

@@ -96,7 +96,9 @@ export class LinkOrder {
     try {
       const order = await this.saving.catch(() => undefined);
       if (before) {
-        if (this.isChanged) await orderService.update(cloneObject(before));
+        // The order may not have had these lists at all. Without them, the back office would keep the new ones.
+        const lists = { discounts: [], nonFiscalItems: [], orderPayments: [] };
+        if (this.isChanged) await orderService.update({ ...lists, ...cloneObject(before) });
       } else if (order) await cancel(withoutStock(order));
       else await this.request.giveUp(cancel);
     } catch (failure) {
@@ -116,6 +118,7 @@ export class LinkOrder {
       if (current) checkUnchanged(current, part, true);
     }
     this.isChanged = true;
+    await this.app.heldStock.leaves(before, sale.fiscalItems);
     return orderService.update(this.changed(before, sale));
   }
 
