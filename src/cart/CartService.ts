@@ -47,6 +47,7 @@ export class CartService {
 
   initCart = newSale.initCart;
   reloadNSU = newSale.reloadNSU;
+  checkNSU = newSale.checkNSU;
   undoServiceOperation = undoServiceOperation;
   giveBackServices = giveBackServices;
   loadCart = loadOrder.loadCart;

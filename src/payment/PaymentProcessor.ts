@@ -10,6 +10,7 @@ import {
   status,
 } from "./queue/PaymentQueueEntry";
 import { Settlement } from "./queue/Settlement";
+import { takenWith } from "./queue/takenWith";
 import { isOfOrder, type PendingPayment, type SalePayment, SalePaymentTypes } from "./SalePayment";
 
 const PROCESSING_INTERVAL = 10000;
@@ -347,8 +348,22 @@ export class PaymentProcessor {
     const date = platform.clock.now().getTime();
     const value = Number(payment.paymentValue ?? 0);
     const provider = payment.paymentProvider;
-    const cardServer = priority === 0 ? configService.config.tefserver : undefined;
-    return { type, nsu, status: status.NONE, date, value, data, unique, priority, provider, cardServer };
+    const { config } = configService;
+    const cardServer = priority === 0 ? config.tefserver : undefined;
+    const taken = takenWith(config);
+    return {
+      type,
+      nsu,
+      status: status.NONE,
+      date,
+      value,
+      data,
+      unique,
+      priority,
+      provider,
+      cardServer,
+      taken,
+    };
   }
 
   private kindOf({ type }: PendingPayment): [name: string, PaymentKind] {

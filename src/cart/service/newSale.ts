@@ -70,6 +70,14 @@ export function reloadNSU(this: CartService): void {
   this.nameInventories();
 }
 
+/**
+ * Call this before the sale, or bills in its place, are paid or ordered. If the clock was set back since the sale began, its
+ * number may already be used on the day that it is now.
+ */
+export function checkNSU(this: CartService): void {
+  if (this.app.configService.nsuControll.currentCartNSU() !== this.cart.nsu) this.reloadNSU();
+}
+
 /** Makes the order number for the sale's stock reservations, from the year, the time of day and the terminal. */
 function sessionId(now: Date, terminalNumber: Digits): Digits {
   const parts = [now.getFullYear() % 100, now.getHours(), now.getMinutes(), now.getSeconds()];
