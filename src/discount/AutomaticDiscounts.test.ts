@@ -64,13 +64,13 @@ test("of what was given on the whole sale only an operator's amount falls with t
     { source: "RULE", type: "PERCENT", value: 5 },
     { source: "COUPON", value: 7 },
   );
-  app.automaticDiscounts.noteGrant();
+  app.saleGrants.noteGrant();
   app.cartService.removeItem(1);
-  app.automaticDiscounts.followGoods();
+  app.saleGrants.followGoods();
   expect(cart.discounts.map(({ value }) => value)).toEqual([10, 5, 7]);
   expect(cart.totalValue).toBe(78);
   app.cartService.removeItem(0);
-  app.automaticDiscounts.followGoods();
+  app.saleGrants.followGoods();
   expect(cart.discounts.map(({ source }) => source)).toEqual(["COUPON"]);
 });
 

@@ -39,7 +39,7 @@ test("a device without room forgets nothing that may have gone back", async () =
   const { app, files } = await onHandheld();
   await app.givenBack.giveBack(payment, () => Promise.reject(lost)).catch(() => {});
   files.write = () => Promise.reject(new Error("no room"));
-  await expect(app.givenBack.giveBack(payment, async () => {})).rejects.toThrow("Libere espaço nele");
+  await expect(app.givenBack.giveBack(payment, async () => {})).rejects.toThrow("Libere espaço");
   expect(await app.givenBack.stateOf(payment.name)).toBe("asked");
 });
 

@@ -51,11 +51,8 @@ test("an operator is signed in with a new sale, and the last sale's open payment
 test("what the last run had kept back is free again, and what it gave back is told", async () => {
   await open();
   await enter();
-  const phone = {
-    productCode: "4001",
-    productDescription: "Celular",
-    itemUuid: { type: "IMEI", value: "490154203237518" },
-  };
+  const itemUuid = { type: "IMEI", value: "490154203237518" };
+  const phone = { productCode: "4001", productDescription: "Celular", itemUuid };
   await app.productService.reserveProduct(phone);
   const payment = { name: "7", value: 50, sale: "venda 512", operation: "devolução" } as const;
   await app.givenBack.giveBack(payment, async () => {});

@@ -9,7 +9,7 @@ import { saleToClose } from "../../fiscal/closing/sale";
 import type { Business } from "../../foundation/Business";
 import type { OrderLine } from "../../order/Order";
 import type { LineSource } from "../CartItem";
-import type { ItemSummary } from "./orderChecking";
+import type { ItemSummary } from "../service/orderedLines";
 
 const shirt = product({ productCode: "A", productDescription: "Camiseta", unitValue: 10 });
 const cap = product({ productCode: "B", productDescription: "Boné", unitValue: 5 });

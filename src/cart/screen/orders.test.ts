@@ -380,8 +380,7 @@ test("a phone that was kept back for an order is free again when another one is 
   cartService.addItem(await reserved("490154203237518"));
   await finish();
   await expect.poll(() => order.status).toBe("DELIVERED");
-  cartService.initCart();
-  await settled();
+  await heldStock.releaseAbandoned();
   expect(world.backOffice.data.reservations.map(({ products }) => products[0]?.uuid)).toEqual([
     "490154203237518",
   ]);

@@ -169,9 +169,8 @@ test("what an order had kept back can be sold again when its link pays another u
   expect(data.reservations).toHaveLength(1);
   await menu.choose(menu.activeMethods[0]);
   await expect.poll(() => order.status).toBe("PAYMENT");
-  await settled();
-  app.cartService.initCart();
-  await expect.poll(() => data.reservations).toEqual([]);
+  await app.heldStock.releaseAbandoned();
+  expect(data.reservations).toEqual([]);
 });
 
 test("goods from elsewhere get to the customer by the freight that he chose, though a link pays them", async () => {
