@@ -143,7 +143,8 @@ export class SaleReturn {
   private async isBack(payment: TransactionPayment): Promise<boolean> {
     const { alertService, givenBack } = this.app;
     const state = await givenBack.stateOf(paymentName(payment, this.params.sourceTransaction));
-    if (state !== "asked" || !isByHand(this.app, payment.paymentMethod)) return state === "done";
+    const isOperators = reversalOf(payment) === "card" && isByHand(this.app, payment.paymentMethod);
+    if (state !== "asked" || !isOperators) return state === "done";
     const question = text`<b>${formatMoney(payment.value)}</b> já foram cancelados em ${MINHA_LIO}?`;
     return alertService.confirm(question, 0, "Confirmação", "Sim", "Não");
   }

@@ -28,6 +28,9 @@ test("a voucher is worth no more than was paid, and one unit of a line", () => {
   const worth = (totalValue: number) =>
     voucherValue(itemsOf({ totalValue, availableFiscalItems: [line] } as Transaction));
   expect([worth(160), worth(120)]).toEqual([80, 60]);
+  // Half a metre is the whole line.
+  const cut = { ...line, quantity: 0.5, totalValue: 50 };
+  expect(voucherValue(itemsOf({ totalValue: 50, availableFiscalItems: [cut] } as Transaction))).toBe(50);
 });
 
 test("a package of cheap pieces is worth what was paid for it, though the price of a piece is rounded", () => {
