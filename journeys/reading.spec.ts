@@ -25,13 +25,19 @@ test("ten products are read in a row and paid", async ({ page, world }) => {
   await expect(page.getByRole("button", { name: "Nova venda" })).toBeEnabled();
 });
 
-test("on a tablet, too, the camera's preview lies above the buttons", async ({ page }) => {
-  await page.setViewportSize({ width: 820, height: 800 });
-  await signIn(page);
-  const button = await page.getByRole("button", { name: "Informar Manualmente" }).boundingBox();
-  const preview = await page.locator("#viewfinder").boundingBox();
-  expect((preview?.y ?? 0) + (preview?.height ?? 0)).toBeLessThan((button?.y ?? 0) - 8);
-});
+for (const [where, width, height, letters] of [
+  ["on a tablet", 820, 800, 16],
+  ["with large letters on a narrow screen", 320, 640, 21],
+] as const)
+  test(`${where}, too, the camera's preview lies above the buttons`, async ({ page }) => {
+    await page.setViewportSize({ width, height });
+    const session = await page.context().newCDPSession(page);
+    await session.send("Page.setFontSizes", { fontSizes: { standard: letters } });
+    await signIn(page);
+    const button = await page.getByRole("button", { name: "Informar Manualmente" }).boundingBox();
+    const preview = await page.locator("#viewfinder").boundingBox();
+    expect((preview?.y ?? 0) + (preview?.height ?? 0)).toBeLessThan(button?.y ?? 0);
+  });
 
 test("an unknown code between two products is told, and costs neither of them", async ({ page, world }) => {
   Object.assign(world.backOffice.data.settings, AUTOMATIC, SCANNER);

@@ -86,6 +86,19 @@ test("a number popup takes up to three digits and nothing else", async ({ page }
   await expect(number).toHaveValue("123");
 });
 
+test("with large letters on a narrow screen a long address and all pages of a list stay in sight", async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 320, height: 640 });
+  const session = await page.context().newCDPSession(page);
+  await session.send("Page.setFontSizes", { fontSizes: { standard: 21 } });
+  await open(page, "Listas");
+  const { x = 0, width = 0 } = (await page.getByLabel("Próxima página").boundingBox()) ?? {};
+  expect(x + width).toBeLessThanOrEqual(320);
+  const customer = page.getByRole("button", { name: "maria.aparecida@uol.com.br" });
+  expect(await customer.evaluate((row) => row.scrollWidth - row.clientWidth)).toBe(0);
+});
+
 test("Escape does not break a wait, however often it is pressed", async ({ page }) => {
   await open(page, "Popups");
   await page.getByRole("button", { name: "Espera", exact: true }).tap();

@@ -47,6 +47,13 @@ export const disasters = {
       world.app.events.emit("IdleTimeout");
       return answer();
     }),
+  /** By then the operator has signed in again. */
+  "the session ends, and then the call is refused": (world: World, nth: number) =>
+    onCall(world, nth, async () => {
+      world.app.events.emit("IdleTimeout");
+      await new Promise<void>((goOn) => world.clock.after(25_000, goOn));
+      return new Response(null, { status: 401 });
+    }),
   /** Every write fails from the nth on. */
   "the device has no room": ({ files }: World, nth: number) => {
     const write = files.write.bind(files);

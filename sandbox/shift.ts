@@ -8,11 +8,11 @@ import type { World } from "./world";
 const SECOND = 1000;
 
 /** Starts the app on a new or used device, and signs an operator in. */
-export async function openTerminal({ app }: World, provider = "Quor"): Promise<void> {
+export async function openTerminal({ app, backOffice }: World, provider = "Quor"): Promise<void> {
+  backOffice.data.settings["calderine.tefserver.provider"] = provider;
   void app.startUp.run();
   while (!app.paymentProcessor.isInitialized()) await settled();
   if (!app.configService.isConfigurationLoaded()) await configureTerminal(app, "http://retaguarda:8080");
-  app.configService.config.tefserver.provider = provider;
   signIn(app);
 }
 

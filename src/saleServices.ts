@@ -5,6 +5,7 @@ import { BluebirdCaptureService } from "./capture/BluebirdCaptureService";
 import { VakBarcodeHandler } from "./capture/VakBarcodeHandler";
 import { CartService } from "./cart/CartService";
 import { PrescriptionsService } from "./cart/PrescriptionsService";
+import { CashFloats } from "./cash/CashFloats";
 import { FavoriteService } from "./catalog/FavoriteService";
 import { HeldStock } from "./catalog/HeldStock";
 import { MediaService } from "./catalog/MediaService";
@@ -87,6 +88,7 @@ const services = {
   infoService: InfoService,
   installmentPlanService: InstallmentPlanService,
   insuranceService: InsuranceService,
+  cashFloats: CashFloats,
   financialService: FinancialService,
   freightService: FreightService,
   orderService: OrderService,

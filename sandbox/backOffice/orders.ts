@@ -41,7 +41,8 @@ export function changeOrder(office: BackOffice, order: Order, fields: Partial<Or
  * Marks the order of a link as paid once the link is, even if it got the link later. Cancels it when the money is given
  * back.
  */
-export function followLink({ data }: BackOffice, { id, provider = "", state }: PhonePayment): void {
+export function followLink(office: BackOffice, { id, provider = "", state }: PhonePayment): void {
+  const { data } = office;
   const order = data.orders.findLast((each) => linkPaymentOf(each)?.paymentAuthorizationNSU === id);
   const payment = order && linkPaymentOf(order);
   if (!payment) return;
@@ -52,6 +53,7 @@ export function followLink({ data }: BackOffice, { id, provider = "", state }: P
   } else if (payment.paymentState === "CONFIRMED") {
     payment.paymentState = "UNDONE";
     order.status = "CANCELED";
+    freeStock(office, order);
   }
 }
 
@@ -120,26 +122,36 @@ export function payingSale({ data }: BackOffice, orders: string[]): SoldSale | u
 }
 
 /**
- * Whether this sale comes too late for an order. Another sale may have paid it, or may still do so as long as its
- * terminal has not sent the next one. Or a link has paid it that this sale does not know.
+ * Whether this sale comes too late for an order: another sale may have paid it, or a link that this sale does not know.
  */
 export function isPaidOtherwise(office: BackOffice, number: string, sale: SaleCart): boolean {
-  const { storeNumber, terminalNumber, salePayments } = sale;
-  const known = earlierSale(office, sale);
-  const others = office.data.sales.filter((sold) => sold !== known);
+  const link = linkPaymentOf(findOrder(office, number) ?? {});
+  const isOfSale = sale.salePayments.some(
+    ({ paymentAuthorizationNSU }) => paymentAuthorizationNSU === link?.paymentAuthorizationNSU,
+  );
+  return (
+    mayBePaidBySale(office, number, sale, earlierSale(office, sale)) ||
+    (link?.paymentState === "CONFIRMED" && !isOfSale)
+  );
+}
+
+/**
+ * Whether a sale other than `own` has paid the order, or may still do so: as long as its terminal has not sent the next
+ * one, or asks for something else now.
+ */
+export function mayBePaidBySale(
+  office: BackOffice,
+  number: string,
+  { storeNumber, terminalNumber }: Pick<Order, "storeNumber" | "terminalNumber">,
+  own?: SoldSale,
+): boolean {
+  const others = office.data.sales.filter((sold) => sold !== own);
   const mayPay = (sold: SoldSale, place: number) =>
     sold.state === "confirmed" ||
     ![...others.slice(place + 1), { storeNumber, terminal: terminalNumber }].some(
       (next) => sameNumber(next.storeNumber, sold.storeNumber) && sameNumber(next.terminal, sold.terminal),
     );
-  const link = linkPaymentOf(findOrder(office, number) ?? {});
-  const isOfSale = salePayments.some(
-    ({ paymentAuthorizationNSU }) => paymentAuthorizationNSU === link?.paymentAuthorizationNSU,
-  );
-  return (
-    others.some((sold, place) => sold.orders.includes(number) && mayPay(sold, place)) ||
-    (link?.paymentState === "CONFIRMED" && !isOfSale)
-  );
+  return others.some((sold, place) => sold.orders.includes(number) && mayPay(sold, place));
 }
 
 /** Marks the orders of a confirmed sale as paid, with all its payments. */

@@ -94,9 +94,7 @@ function withCheckDigit(digits: string): string {
 /** Does one deed while something goes wrong, and gets ready for the next customer. False: the operator left it half way. */
 async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   const { dice, world } = operator;
-  // Without room nobody signs in: a day would not go on.
-  const all = everyDisaster.filter((each) => each !== "the device has no room");
-  const disaster = dice.pick(dice.random(3) ? all : untoldUndos);
+  const disaster = dice.pick(dice.random(3) ? everyDisaster : untoldUndos);
   const nth = dice.random(disaster.includes("dies") ? 150 : 15);
   let end = () => false;
   const strike = () => {

@@ -176,7 +176,8 @@ export class CartCtrl {
   get couponEnabled(): boolean {
     const { discount_coupon_mode } = this.business;
     const isOn = Boolean(discount_coupon_mode) && discount_coupon_mode !== "NENHUM";
-    return isOn && !this.app.cartService.hasServiceItems();
+    const { cartService } = this.app;
+    return isOn && !cartService.hasServiceItems() && !cartService.isOnlyPacked();
   }
 
   get isIdentified(): boolean {
@@ -192,9 +193,9 @@ export class CartCtrl {
     await this.app.customerService.goToHomeCustomerMenu();
   }
 
-  /** Whether products can still be added. An order that is ready to be packed is complete. */
+  /** Whether products can still be added. An order that is ready to be packed is complete, unless its goods have to be scanned. */
   get takesProducts(): boolean {
-    return this.cart.orderStatus !== "READY_TO_PACK";
+    return this.cart.orderStatus !== "READY_TO_PACK" || this.cart.orderChecking !== undefined;
   }
   async searchProduct(): Promise<void> {
     await this.app.utilService.navigateToMainSearchScreen();

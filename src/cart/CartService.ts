@@ -8,7 +8,7 @@ import type { CartItem } from "./CartItem";
 import type { SaleCart, Seller } from "./SaleCart";
 import * as addItem from "./service/addItem";
 import * as addToCart from "./service/addToCart";
-import { getCurrentCartAction } from "./service/cartAction";
+import { getCurrentCartAction, isOnlyPacked } from "./service/cartAction";
 import * as checks from "./service/checks";
 import * as coupons from "./service/coupons";
 import { changeCustomer } from "./service/customer";
@@ -52,6 +52,7 @@ export class CartService {
   loadOrders = loadOrder.loadOrders;
   undoOrderCartItems = loadOrder.undoOrderCartItems;
   getCurrentCartAction = getCurrentCartAction;
+  isOnlyPacked = isOnlyPacked;
   changeCustomer = changeCustomer;
 
   doAddToCart = addToCart.doAddToCart;

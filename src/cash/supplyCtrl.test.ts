@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
-import { signedIn } from "../../sandbox/sale";
+import { onHandheld, signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import type { Popup } from "../shell/Popups";
 import type { SupervisorForm } from "../shell/SupervisorForm";
@@ -115,6 +115,52 @@ test("an entry that nobody answered is repeated under its number, with its amoun
 
   await app.userService.getCashInFlow(250, app.userService.currentUser);
   expect(world.backOffice.data.cashFloats.map(({ amount }) => amount)).toEqual([150, 250]);
+});
+
+test("an entry that nobody answered is still known after a restart, and other operators have their own", async () => {
+  const world = await onHandheld();
+  const enter = async (username: string, amount: number) => {
+    const { cartService, userService } = world.app;
+    await userService.login(username, "1234");
+    cartService.initCart();
+    return userService.getCashInFlow(amount, userService.currentUser);
+  };
+  await disturb(world, { path: PATH, delay: 60_000 });
+  void enter("operador", 150);
+  await world.clock.advance(1000);
+  await world.restart().startUp.run();
+  await enter("supervisor", 200);
+  await expect(enter("operador", 250)).rejects.toThrow("O suprimento de R$\u00a0150,00 ficou sem resposta.");
+  await enter("operador", 150);
+  await enter("operador", 250);
+  // The first request arrives only now.
+  await world.clock.advance(60_000);
+  expect(world.backOffice.data.cashFloats.map(({ amount }) => amount)).toEqual([200, 150, 250]);
+});
+
+test("whoever was signed out meanwhile hears that the money is entered, and his next sale keeps its number", async () => {
+  const supply = await open();
+  const { app, world } = supply;
+  await disturb(world, { path: PATH, delay: 30_000 });
+  await confirm(supply);
+  await app.userService.expel();
+  await app.userService.login("operador", "1234");
+  app.cartService.initCart();
+  const { nsu } = app.cartService.cart;
+  await world.clock.advance(30_000);
+  expect(supply.message()).toBe("O suprimento de R$\u00a0150,00 foi registrado.");
+  expect(app.cartService.cart.nsu).toBe(nsu);
+});
+
+test("a repetition that is refused ends the matter: the operator may enter another amount", async () => {
+  const { app, world } = await open();
+  const enter = (amount: number) => app.userService.getCashInFlow(amount, app.userService.currentUser);
+  await disturb(world, { path: PATH, drop: true });
+  await expect(enter(5000)).rejects.toBeDefined();
+  await disturb(world, { path: PATH, status: 400, body: { message: "Acima do limite." } });
+  await expect(enter(5000)).rejects.toBeDefined();
+  await enter(500);
+  expect(world.backOffice.data.cashFloats).toMatchObject([{ amount: 500 }]);
 });
 
 test.each([

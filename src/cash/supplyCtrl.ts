@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import { Printing } from "../fiscal/Printing";
 import { type PrintableAnswer, type Receipt, receiptOfAnswer } from "../fiscal/receipts";
+import { formatMoney } from "../foundation/money";
 import { CASH_FLOAT_ENTRY } from "../shell/permissions";
 import { text } from "../shell/text";
 import type { CurrentUser } from "../shell/UserService";
@@ -50,16 +51,20 @@ export class supplyCtrl {
 
   private async enter(authoriser: CurrentUser): Promise<void> {
     const { alertService, busy, cartService, userService } = this.app;
+    const { supplyValue } = this;
+    const { nsu } = cartService.cart;
     let answer: PrintableAnswer;
     try {
-      const entry = userService.getCashInFlow(this.supplyValue, authoriser);
+      const entry = userService.getCashInFlow(supplyValue, authoriser);
       answer = await busy.during("Por favor, aguarde...", entry);
     } catch (failure) {
       alertService.restError(failure, "Não foi possível obter saldo do operador.");
       return;
     }
-    // The entry has used up this sale number (NSU), even if the operator has left the screen.
-    cartService.reloadNSU();
+    // The entry has used up the cart's number. After another sign-in the cart has a new one, and maybe payments under it.
+    if (cartService.cart.nsu === nsu) cartService.reloadNSU();
+    if (this.visit.ended)
+      return void alertService.info(`O suprimento de ${formatMoney(supplyValue)} foi registrado.`);
     this.printDocument = receiptOfAnswer(this.app, answer);
     if (this.printDocument.type !== "PDF")
       alertService.error("O suprimento foi registrado, mas não foi possível exibir o comprovante.");

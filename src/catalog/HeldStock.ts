@@ -103,11 +103,39 @@ export class HeldStock {
   async goesInto(order: Order): Promise<void> {
     const units = this.held.filter((unit) => order.fiscalItems?.some((line) => isOf(line)(unit)));
     if (!units.length) return;
+    for (const unit of units) unit.order = this.nameOf(order);
+    await this.save();
+  }
+
+  /**
+   * Call this before a loaded order is changed to what its customer takes. The next sale releases the units that were
+   * reserved for the order and that he doesn't take, unless the order still has them by then.
+   */
+  async leaves(order: Order, taken: Line[]): Promise<void> {
+    const { storeNumber, terminalNumber } = this.app.configService.config;
+    const numbers = taken.map(numberOf);
+    const units = order.fiscalItems.flatMap((line): Held[] => {
+      const uuid = numberOf(line);
+      if (!line.inventory || !uuid || numbers.includes(uuid)) return [];
+      const products = [{ productCode: line.productCode ?? "", uuid, quantity: 1 }];
+      const request = {
+        operatorName: this.app.userService.operatorName(),
+        orderNumber: undefined,
+        products,
+        storeNumber,
+        terminalNumber,
+      };
+      return [{ group: line.inventory.groupId, order: this.nameOf(order), request }];
+    });
+    if (!units.length) return;
+    this.abandon(units);
+    await this.save();
+  }
+
+  private nameOf(order: Order): OrderedSale {
     const { destinationStoreNumber, nsu, orderNumber, storeNumber, terminalNumber } = order;
     const date = this.app.platform.clock.now();
-    for (const unit of units)
-      unit.order = { date, destinationStoreNumber, nsu, orderNumber, storeNumber, terminalNumber };
-    await this.save();
+    return { date, destinationStoreNumber, nsu, orderNumber, storeNumber, terminalNumber };
   }
 
   /** Keeps the units while `change` starts a new sale with the same goods. */

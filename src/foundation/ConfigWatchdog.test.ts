@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
+import { popupOf, tap } from "../../sandbox/operator";
 import { onHandheld, receive } from "../../sandbox/sale";
 import { World } from "../../sandbox/world";
 import type { LoginCtrl } from "../shell/LoginCtrl";
@@ -88,6 +89,9 @@ test("the payments of the sale are undone, and a card reader keeps nobody on a s
   // The app may still be writing the number of the cart into the file.
   await settled();
   await files.remove(`${BIN}nsustorage.dat`);
+  await expect.poll(() => titles(world)).toContain("Aviso!");
+  expect(`${popupOf(app).request.message}`).toContain("Valor total estornado: R$\u00a010,00");
+  await tap(app, "OK");
   await expect.poll(() => titles(world)).toEqual(["Aviso"]);
   expect(undone).toEqual([100]);
   expect(app.screens.current?.state.name).toBe("login");

@@ -44,8 +44,8 @@ export class ConfigWatchdog {
     // When nobody is signed in, only the sign-in opens anew. The terminal can be configured from there.
     if (screens.current?.state.name === "login") return screens.go("login");
     await eftService.finalizeTransaction().catch((error) => logService.error("[ConfigWatchdog]", error));
-    // Without a notice of the undone payments: the operator has to read only that the terminal must be configured.
-    if (cartService.cart.salePayments) await paymentService.cancel(false);
+    // The operator reads what he has to give back: cash lies in his drawer.
+    if (cartService.cart.salePayments) await paymentService.cancel(true);
     await userService.logout(true);
   }
 }

@@ -2,6 +2,7 @@ import type { App } from "../app";
 import type { DataSourceProvider } from "./dataSource/DataSourceProvider";
 import { FileDataSourceProvider } from "./dataSource/FileDataSourceProvider";
 import { LocalStorageDataSourceProvider } from "./dataSource/LocalStorageDataSourceProvider";
+import { notStored } from "./failures";
 import type { NsuStorage } from "./NSUControll";
 
 /** Keeps the configuration, the day's numbering and the card activation on the device. */
@@ -23,7 +24,7 @@ export class DataSourceProviderManager {
 
   async persist(): Promise<void> {
     await this.provider.persist().catch((cause) => {
-      throw new Error("Não foi possível gravar no dispositivo. Verifique o espaço livre.", { cause });
+      throw notStored(cause);
     });
     this.app.configService.isUnsaved = false;
   }

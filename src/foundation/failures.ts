@@ -69,3 +69,10 @@ export function isRefusal(failure: unknown): boolean {
 export function isNothingLeft(failure: unknown): boolean {
   return [400, 402, 403, 409].includes(Number(statusOf(failure)));
 }
+
+/** For data that the device can't store, in most cases because it is full. */
+export function notStored(cause: unknown): Error {
+  return new Error("Não foi possível gravar no dispositivo. Libere espaço nele e tente novamente.", {
+    cause,
+  });
+}

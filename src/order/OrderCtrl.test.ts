@@ -238,6 +238,7 @@ test.each(["V1", "V2"])(
     const { cart, select, world } = await open(business);
     const order = world.backOffice.data.orders.find(({ orderNumber }) => orderNumber === "507") as Order;
     const kept = {
+      email: "ana@outro.example",
       coupon: { couponCode: "1010", value: 10 },
       address: { zipCode: "22040002", addressName: "Rua Barata Ribeiro", addressNumber: "502" },
     };
@@ -263,6 +264,17 @@ test("gathered orders keep their links until they come into the sale, where thei
     "closed",
     "6060110000000017",
   ]);
+});
+
+test("as long as one of the gathered orders keeps its link, the others do, too", async () => {
+  const { app, ctrl, select, sold, world } = await open({ ...pagarMe, multiple_orders_enabled: true });
+  await select("518", "519");
+  void ctrl.mergeOrders();
+  await settled();
+  for (const button of ["OK", "OK", "Cancelar"]) await tap(app, button);
+  await settled();
+  expect(["9018", "9019"].map((link) => offered(world.backOffice, link)?.state)).toEqual(["open", "open"]);
+  expect(sold()).toEqual(["1007"]);
 });
 
 test("nobody sells to himself, and what is given away ends with its document", async () => {
@@ -365,6 +377,7 @@ test("siblings go onto the list together, and each of them once", async () => {
 test("siblings come together, from the menu as one order", async () => {
   const together = { ...gathering, enable_load_all_orders_with_same_parent: true };
   const { cart, ctrl, read, sold, app } = await open(together, "calderine.ordersearchmenu");
+  receive(app, 20);
   await ctrl.searchByStatus({ status: "CHECKOUT" });
   const [last] = ctrl.searchResult.filter(({ orderNumber }) => orderNumber === "513");
   void ctrl.selectOrder(last);
@@ -372,6 +385,9 @@ test("siblings come together, from the menu as one order", async () => {
   expect(read()).toBe(
     "Deseja carregar os pedidos? [511, 512, 513] (As informações atuais serão substituídas.)",
   );
+  await tap(app, "OK");
+  await settled();
+  expect(read()).toContain("Pagamentos existentes foram desfeitos.");
   await tap(app, "OK");
   await settled();
   expect(sold()).toEqual(["1101", "1105", "1109"]);

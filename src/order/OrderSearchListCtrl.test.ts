@@ -101,7 +101,9 @@ test("a cancelled order's customer can't pay any more", async () => {
   await answer("OK");
   expect(app.popups.layers).toHaveLength(1);
   expect(`${popupOf(app).request.message}`).toBe("Cancelamento solicitado para Pedido '518'");
-  expect([order("518").status, offered(world.backOffice, "9018")?.state]).toEqual([
+  const [entered] = world.backOffice.data.orders.filter(({ orderNumber }) => orderNumber === "518");
+  expect([entered?.status, order("518").status, offered(world.backOffice, "9018")?.state]).toEqual([
+    "CANCELED",
     "CANCEL_REQUESTED",
     "closed",
   ]);

@@ -18,18 +18,21 @@ function sold(...payments: object[]) {
 test("an order has of the sale what concerns it, and the sale stays as it is", () => {
   const { cart } = sold();
   cart.currentOrder = { fiscalItems: [], storeNumber: "0015" };
+  cart.additionalCharge = 2;
   const before = JSON.stringify(cart);
   const order = cartToOrderConverter(cart);
   expect(order).toMatchObject({
     nsu: 100,
     storeNumber: "0015",
+    additionalCharge: 2,
     orderPayments: [],
     customer: { name: "Ana", document: "52998224725" },
     fiscalItems: [{ productCode: "1001", imei: "8955", batchCode: "B1" }],
     nonFiscalItems: [{ value: 5 }],
     discounts: [{ source: "RULE", value: 1 }],
   });
-  for (const gone of ["salePayments", "paymentLinkSettings", "orderRetrieved", "serviceItems"])
+  const ofSale = ["salePayments", "paymentLinkSettings", "orderRetrieved", "serviceItems", "currentOrder"];
+  for (const gone of [...ofSale, "totalDiscount", "promotions", "campaignsPayment", "loyalty"])
     expect(order).not.toHaveProperty(gone);
   const text = JSON.stringify(order);
   for (const gone of ["groupCode", "itemUuid", "factor", "indentifierCode", "cardNumber", "avaliableCredit"])

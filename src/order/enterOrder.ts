@@ -29,8 +29,11 @@ export async function enterOrder(
   if (paymentService.isInParcialPayment()) await visit.here(paymentService.cancel(true));
   // The sale was opened on an earlier day. Its number may be used again today, so it gets a new one.
   if (configService.nsuControll.currentCartNSU() !== cartService.cart.nsu) cartService.reloadNSU();
+  const entering = busy.during(waiting, automaticDiscounts.settled().then(call));
+  // Whoever was signed out meanwhile would enter it once more.
+  entering.then((order) => (visit.ended ? tellEntered(app, order) : undefined)).catch(() => {});
   try {
-    const order = await visit.here(busy.during(waiting, automaticDiscounts.settled().then(call)));
+    const order = await visit.here(entering);
     void heldStock.forget(cartService.cart.fiscalItems);
     return order;
   } catch (failure) {
@@ -43,7 +46,10 @@ export async function enterOrder(
 export async function leaveAsOrder(screen: SellingScreen, call: () => Promise<Order>): Promise<void> {
   const created = await enterOrder(screen, "Gerando pedido...", "Erro gerando pedido!", call);
   if (!created) return;
-  const told = screen.app.alertService.info(`Pedido: ${created.orderNumber} gerado com sucesso!`);
-  await screen.visit.here(told);
+  await screen.visit.here(tellEntered(screen.app, created));
   await clearCart.call(screen);
+}
+
+function tellEntered({ alertService }: App, { orderNumber }: Order) {
+  return alertService.info(`Pedido: ${orderNumber} gerado com sucesso!`);
 }

@@ -3,10 +3,11 @@ import { answer, offered, type PhonePayment } from "../../sandbox/backOffice/pho
 import { settled } from "../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../sandbox/operator";
 import { signedIn } from "../../sandbox/sale";
+import { disturb } from "../../sandbox/steer";
 import { World } from "../../sandbox/world";
 import type { CartCtrl } from "../cart/CartCtrl";
 import type { PaymentLinkCtrl } from "../tender/link/PaymentLinkCtrl";
-import { linkPayment } from "./linkRules";
+import { linkPayment, loadableStatuses } from "./linkRules";
 import type { Order } from "./Order";
 
 /** Opens a till with order 501 in its cart. */
@@ -89,4 +90,18 @@ test("of two tills that send a link for one order, the first has it", async () =
   one.app.events.emit("IdleTimeout");
   await settled();
   expect([order(), link().state]).toEqual([sent, "open"]);
+});
+
+test("an order whose link could not be sent can be paid at any till", async () => {
+  const { app, world } = one;
+  app.configService.config.business.payment_link_screen_mode = "AUTOMATIC_ORDER_CREATION";
+  await disturb(world, { path: "/v1/messaging/whatsapp", status: 503 });
+  app.cartService.cart.paymentLinkSettings.messageReceiverCustomer = { phoneNumber: "11987654321" };
+  app.paymentService.initPayment("PAYMENT_LINK", app.cartService.cart.totalValue);
+  await app.screens.go("calderine.paymentlink");
+  await world.clock.advance(10_000);
+  await tap(app, "OK");
+  expect(loadableStatuses(two.app, order() as Order)).toContain(order()?.status);
+  await two.pay();
+  await expect.poll(two.screen).toBe("calderine.paymentmethods");
 });

@@ -2,7 +2,7 @@ import type { Visit, WhileHere } from "../shell/Visit";
 import type { Learn } from "./PaymentProcessor";
 import type { PaymentService } from "./PaymentService";
 import type { PlanEffects } from "./planFields";
-import { type PendingPayment, type SalePayment, SalePaymentTypes } from "./SalePayment";
+import type { PendingPayment, SalePayment } from "./SalePayment";
 
 /** How a received payment changes the sale. */
 export interface Received {
@@ -96,8 +96,7 @@ export class PaymentAsking {
   private undoUnwanted({ type, paymentAuthorizationNSU }: SalePayment): void {
     const { cartService, configService, logService, paymentProcessor } = this.service.app;
     // On a LIO terminal all cards have the number of their sale.
-    const isOnLio = configService.device.lio && type === SalePaymentTypes.SALE_TEF_PAYMENT;
-    const nsu = isOnLio ? cartService.cart.nsu : paymentAuthorizationNSU;
+    const nsu = configService.device.lio ? cartService.cart.nsu : paymentAuthorizationNSU;
     try {
       paymentProcessor.undoPayment(({ data }) => data.confirm === nsu);
     } catch {

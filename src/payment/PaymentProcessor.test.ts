@@ -102,6 +102,8 @@ test("what is undone or forgotten is the newest payment that fits: numbers come 
   till.signInToSameNumber();
   till.queue.pushSalePayment(payment("SaleCovenantPayment", "1"));
   till.queue.undoPayment(isOne);
+  // It waits to be undone: nobody else can be responsible for it.
+  await till.queue.forget(isOne);
   await till.world.clock.advance(TICK);
   till.queue.pushSalePayment(payment("SaleCovenantPayment", "1"));
   await till.queue.forget(isOne);
@@ -220,20 +222,30 @@ test.each([
   },
 );
 
-test("an undo that is refused from the start is asked for again and again", async () => {
-  const till = await openTill();
-  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "paid"));
-  till.refusals.set("undo paid", () => Promise.reject({ status: 409 }));
-  await till.queue.undo(till.cart.nsu);
-  await till.world.clock.advance(3 * TICK);
-  till.refusals.clear();
-  await till.world.clock.advance(TICK);
-  expect(till.told).toEqual(["undo paid"]);
-});
+test.each([
+  ["refused, of a payment that may never have been granted,", false, 409],
+  ["not answered, of one that was granted,", true, 503],
+])(
+  "an undo that is %s is asked for again and again, and holds up no other card",
+  async (_what, isGranted, status) => {
+    const till = await openTill();
+    const [paid, other] = ["paid", "other"].map((nsu) => payment("SaleGiftCardPayment", nsu));
+    await (isGranted ? till.queue.ask(paid, async () => paid) : till.queue.pushSalePayment(paid));
+    till.refusals.set("undo paid", () => Promise.reject({ status }));
+    await till.queue.undo(till.cart.nsu);
+    await till.queue.ask(other, async () => other);
+    await till.world.clock.advance(3 * MINUTE);
+    expect(till.world.app.popups.layers).toEqual([]);
+    till.refusals.clear();
+    await till.world.clock.advance(TICK);
+    expect(till.told).toEqual(["undo paid"]);
+  },
+);
 
 test.each([
   ["undo", false, /R\$\s10,00 .* peça o cancelamento à administradora\.$/],
   ["undo", true, /R\$\s10,00 .* peça o cancelamento à administradora\.$/],
+  ["undo", "before", /R\$\s10,00 .* peça o cancelamento à administradora\.$/],
   ["confirm", false, /R\$\s10,00, de .* \(NSU 100\), não confirmado\./],
   ["confirm", true, /R\$\s10,00, de .* \(NSU 100\), não confirmado\./],
 ] as const)(
@@ -244,13 +256,15 @@ test.each([
     const paid = payment("SaleGiftCardPayment", "paid");
     await till.queue.ask(paid, async () => paid);
     till.refusals.set(`${operation} paid`, () => Promise.reject({ status: 409 }));
-    await till.queue[operation === "undo" ? "undo" : "confirmLater"](till.cart.nsu);
-    await clock.advance(TICK);
+    if (isRestarted !== "before") {
+      await till.queue[operation === "undo" ? "undo" : "confirmLater"](till.cart.nsu);
+      await clock.advance(TICK);
+    }
     if (isRestarted) {
       await till.restart();
       till.signIn();
     }
-    await clock.advance(MINUTE);
+    await clock.advance(MINUTE + TICK);
     const { app } = till.world;
     expect(popupOf(app).request.message).toMatch(notice);
     await tap(app, "OK");
@@ -364,7 +378,7 @@ test("a full disk: no provider is asked for more, and what was refused is writte
   files.write = () => Promise.reject(new Error("no room"));
   await till.queue.confirm(till.cart.nsu);
   await expect(till.queue.pushSalePayment(payment("SaleGiftCardPayment", "unasked"))).rejects.toThrow(
-    "Verifique o espaço livre.",
+    "Libere espaço nele e tente novamente.",
   );
   till.cart.salePayments.push(payment("SaleCovenantPayment", "taken"));
   files.write = write;

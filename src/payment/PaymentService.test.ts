@@ -134,6 +134,13 @@ test("what a plan gives and costs is felt by the sale, and goes with the payment
   );
 });
 
+test("who has paid by PIX reads when his money comes", async () => {
+  receive(app, 100, { type: "SaleEWalletPayment", paymentProvider: { id: "QR_QUOR" } });
+  void payments.cancel(true);
+  await settled();
+  expect(message()).toContain("PIX, ele será estornado em até 48 horas.<br>Valor total estornado: R$ 100,00");
+});
+
 describe("a provider that is asked", () => {
   let answer: (record?: SalePayment) => void;
   let refuse: (failure: unknown) => void;

@@ -126,14 +126,21 @@ test("where the sale costs less than its order did, less is paid, in as many ins
   });
 });
 
-test("a link that the order still waits for counts once its provider says that it is paid", async () => {
-  const { app, cart, choose } = await open({ ...link, paymentState: "IN_PROGRESS" }, visa);
+test("a link that the order still waits for counts with what its provider says that it has brought", async () => {
+  const { app, cart, reached, choose } = await open({ ...link, paymentState: "IN_PROGRESS" });
   const outcome = vi.spyOn(app.paymentLinkService, "outcome");
   outcome.mockResolvedValue("open");
   await choose(0);
   expect(popupOf(app).request.message).toBe("O link de pagamento ainda não foi pago.");
   expect(cart.salePayments).toHaveLength(0);
-  outcome.mockResolvedValue({} as never);
+  const card = { type: "CREDIT", amount: 10 };
+  const transactions = [
+    { ...card, status: "CAPTURED" },
+    { ...card, status: "NOT_AUTHORIZED" },
+  ];
+  outcome.mockResolvedValue({ transactionStatus: "CAPTURED", orderNumber: "77", transactions });
   await choose(0);
-  expect(cart.salePayments).toHaveLength(1);
+  expect([...cart.salePayments]).toMatchObject([{ paymentValue: 10 }]);
+  await reached("calderine.paymentmethods");
+  expect(app.paymentService.amountDue).toBe(90);
 });

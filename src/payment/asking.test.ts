@@ -14,7 +14,7 @@ const silence = { status: -1 };
 const refusal = { status: 409, config: {} };
 const late = { status: 409, config: { resent: true } };
 const unsure =
-  /^Pagamento com cartão de R\$\s50,00 interrompido em 10\/03\/2027 às \d\d:\d\d \(NSU \d+\)\. Não se sabe/;
+  /^Pagamento com cartão de R\$\s50,00 interrompido em 10\/03\/2027 às \d\d:\d\d \(NSU \d+\)\. Não se sabe se foi aprovado: confira com a administradora/;
 
 test.each<[what: string, PendingPayment, answer: unknown, told: string[], warning?: RegExp]>([
   ["granted", gift, gift, ["confirm gift"]],
@@ -70,7 +70,7 @@ test("nobody is asked for what the device can't keep", async () => {
     asked = true;
     return gift;
   });
-  await expect(outcome).rejects.toThrow("Verifique o espaço livre.");
+  await expect(outcome).rejects.toThrow("Libere espaço nele e tente novamente.");
   expect(asked).toBe(false);
 });
 

@@ -94,17 +94,14 @@ export class GivenBack {
 
   /** Tells the operator, once, of returns that ended half way: their customers have both money and goods. */
   async tellOpen(): Promise<void> {
-    const { logService, popups, userService } = this.app;
+    const { alertService, userService } = this.app;
     const all = await this.load().catch((): Record<string, Given> => ({}));
     if (!userService.isAuthenticated()) return;
     const untold = Object.values(all).filter(({ isTold, sale }) => sale && !isTold);
     for (const sale of new Set(untold.map((each) => each.sale))) {
       const ofSale = Object.values(all).filter((each) => each.sale === sale);
       const notice = noticeOf(ofSale) ?? "";
-      logService.warn(notice);
-      // The operator has not read a notice that was closed from outside.
-      const buttons = [{ text: "OK", main: true, answer: true }];
-      if (!(await popups.show({ title: "Aviso", message: marked(notice), buttons }))) return;
+      if (!(await alertService.isWarningRead(marked(notice)))) return;
       for (const each of ofSale) each.isTold = true;
       await this.store.save(() => all).catch(() => {});
     }

@@ -28,6 +28,13 @@ export class AlertService {
     return this.tell("Aviso", message);
   }
 
+  /** Warns, and returns whether the operator has tapped "OK": who closes the popup otherwise may not have read it. */
+  async isWarningRead(message: Text): Promise<boolean> {
+    this.app.logService.warn(`${message}`);
+    const buttons = [{ ...ok<boolean>(), answer: true }];
+    return (await this.app.popups.show({ title: "Aviso", message, buttons })) === true;
+  }
+
   error(message: Text): PopupHandle<void> {
     this.app.logService.error(`${message}`);
     return this.tell("Erro", message);

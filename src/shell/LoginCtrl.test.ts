@@ -210,7 +210,7 @@ describe("making the device a terminal", () => {
 
   test.each([
     ["the last step", () => vi.spyOn(app.eftService, "activate"), "Falha"],
-    ["writing", () => vi.spyOn(world.files, "write"), "Verifique o espaço livre."],
+    ["writing", () => vi.spyOn(world.files, "write"), "Libere espaço nele e tente novamente."],
   ])(
     "of another store, where %s fails, holds for good once somebody has signed in",
     async (_, watch, told) => {

@@ -52,6 +52,13 @@ describe("sign-in", () => {
     expect(users.isAuthenticated()).toBe(true);
   });
 
+  test("is possible on a full device, too", async () => {
+    const { app, files } = await onHandheld();
+    files.write = () => Promise.reject(new Error("No space left on device"));
+    await app.userService.login("supervisor", "1234");
+    expect(app.userService.operatorName()).toBe("Sérgio Supervisor");
+  });
+
   test("refused, leaves everything as it was", async () => {
     await expect(users.login("operador", "senha & cia")).rejects.toMatchObject({
       data: { message: "Usuário ou senha inválidos." },

@@ -6,6 +6,7 @@ import { callsTo, disturb } from "../../sandbox/steer";
 import { TICK } from "../../sandbox/till";
 import { World } from "../../sandbox/world";
 import type { CurrentPayment } from "../payment/CurrentPayment";
+import type { Screen } from "../shell/Screens";
 import type { ScreenName } from "../shell/states";
 import type { PasswordPayment } from "./PasswordPayment";
 import type { InsuranceRequest } from "./storecard/InsuranceService";
@@ -43,7 +44,10 @@ async function open(
   paymentService.start(method, value, { privateLabel: true });
   const inHand = Object.assign(paymentService.currentPayment as CurrentPayment, payment);
   const isWanted = () => paymentService.currentPayment === inHand;
-  if (isInsured) await app.insuranceService.insure(inHand, insurance, isWanted);
+  if (isInsured) {
+    const { visit } = screens.current as Screen;
+    await visit.here(app.insuranceService.insure(inHand, insurance, isWanted));
+  }
   await screens.go(screen);
 }
 

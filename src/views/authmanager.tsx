@@ -1,6 +1,6 @@
 import { APP_NAME_DESC } from "../foundation/AppFields";
 import type { authmanagerCtrl } from "../shell/authmanagerCtrl";
-import { asTyped, bind, focus } from "../widgets/bind";
+import { asTyped, bind, focus, secret } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
 export default function AuthManager({ ctrl }: { ctrl: authmanagerCtrl }) {
@@ -23,13 +23,7 @@ export default function AuthManager({ ctrl }: { ctrl: authmanagerCtrl }) {
       </label>
       <label>
         Senha
-        <input
-          {...common}
-          {...bind(user, "password")}
-          type="password"
-          autoComplete="new-password"
-          maxLength={50}
-        />
+        <input {...common} {...bind(user, "password")} {...secret} maxLength={50} />
       </label>
     </Screen>
   );

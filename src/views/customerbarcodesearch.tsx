@@ -9,7 +9,7 @@ import "../themes/reading.css";
 export default function CustomerBarcodeSearch({ ctrl }: { ctrl: CustomerBarcodeSearchCtrl }) {
   const { byCamera, reader } = ctrl;
   const foot = (
-    <div class="stack">
+    <div class="stack under-aim">
       <button type="button" disabled={reader.resting} onClick={() => ctrl.initCardNumberSearch()}>
         Informar manualmente
       </button>

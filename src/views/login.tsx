@@ -1,7 +1,7 @@
 import { FileText, KeyRound, Settings } from "lucide-preact";
 import { APP_NAME_DESC, PAF_VERSION } from "../foundation/AppFields";
 import type { LoginCtrl } from "../shell/LoginCtrl";
-import { asTyped, bind, focus } from "../widgets/bind";
+import { asTyped, bind, focus, secret } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 
 export default function Login({ ctrl }: { ctrl: LoginCtrl }) {
@@ -24,14 +24,7 @@ export default function Login({ ctrl }: { ctrl: LoginCtrl }) {
         aria-label="Usuário"
         placeholder="Usuário"
       />
-      <input
-        {...common}
-        {...bind(user, "password")}
-        type="password"
-        autoComplete="new-password"
-        aria-label="Senha"
-        placeholder="Senha"
-      />
+      <input {...common} {...bind(user, "password")} {...secret} aria-label="Senha" placeholder="Senha" />
       <button
         type="submit"
         aria-busy={loadingState}

@@ -1,5 +1,5 @@
 import type { PasswordGiftCardPaymentCtrl } from "../tender/giftcard/PasswordGiftCardPaymentCtrl";
-import { bind, focus } from "../widgets/bind";
+import { bind, focus, secret } from "../widgets/bind";
 import { Facts } from "../widgets/Facts";
 import { Screen } from "../widgets/Screen";
 
@@ -20,9 +20,8 @@ export default function PasswordGiftCardPayment({ ctrl }: { ctrl: PasswordGiftCa
         <input
           {...bind(ctrl, "password")}
           ref={focus}
-          type="password"
+          {...secret}
           inputMode="tel"
-          autoComplete="off"
           placeholder="Informe a senha do Cartão Presente"
           style={{ fontSize: "0.9rem" }}
         />

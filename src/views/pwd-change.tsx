@@ -1,15 +1,14 @@
 import type { PasswordChange } from "../shell/login/PasswordChange";
-import { asTyped, bind, focus } from "../widgets/bind";
+import { asTyped, bind, focus, secret } from "../widgets/bind";
 import { FormBar } from "../widgets/FormBar";
 import { Screen } from "../widgets/Screen";
 
 export default function PwdChange({ ctrl }: { ctrl: PasswordChange }) {
   const data = ctrl.changePwdData;
   const password = {
-    type: "password",
+    ...secret,
     inputMode: ctrl.app.fields.loginKeyboardType,
     maxLength: 50,
-    autoComplete: "off",
   } as const;
   return (
     <Screen

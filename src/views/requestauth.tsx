@@ -1,5 +1,5 @@
 import type { SupervisorForm } from "../shell/SupervisorForm";
-import { asTyped, bind, focus } from "../widgets/bind";
+import { asTyped, bind, focus, secret } from "../widgets/bind";
 
 /** Fields for a supervisor's login and password. */
 export default function RequestAuth({ ctrl }: { ctrl: SupervisorForm }) {
@@ -25,8 +25,7 @@ export default function RequestAuth({ ctrl }: { ctrl: SupervisorForm }) {
         <input
           {...common}
           {...bind(ctrl, "password")}
-          type="password"
-          autoComplete="new-password"
+          {...secret}
           placeholder="Informe a senha do autorizador"
         />
       </label>

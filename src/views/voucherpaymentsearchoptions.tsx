@@ -1,7 +1,7 @@
 import { Barcode, Keyboard, UserSearch, X } from "lucide-preact";
 import type { VoucherPaymentSearchOptionsCtrl } from "../tender/voucher/VoucherPaymentSearchOptionsCtrl";
 import { BackButton } from "../widgets/BackButton";
-import { bind, bindDigits, focusFirst } from "../widgets/bind";
+import { bind, bindDigits, focusFirst, secret } from "../widgets/bind";
 import { EntryList } from "../widgets/EntryList";
 import { MaskedField } from "../widgets/fields/MaskedField";
 import { Screen } from "../widgets/Screen";
@@ -58,7 +58,7 @@ function Entry({ ctrl }: Props) {
       {ctrl.asksPassword && (
         <label>
           Senha
-          <input {...bind(voucherInput, "password")} type="password" autoComplete="off" />
+          <input {...bind(voucherInput, "password")} {...secret} />
         </label>
       )}
       <div class="bar">

@@ -1,7 +1,7 @@
 import type { ComponentChildren } from "preact";
 import type { CardDialogue } from "../eft/CardDialogue";
 import { accepted, type CardField, type CardQuestion, isComplete } from "../eft/CardQuestion";
-import { focus } from "./bind";
+import { focus, secret } from "./bind";
 import { QrCode } from "./QrCode";
 
 interface Props {
@@ -70,7 +70,7 @@ function Field({ question, field }: { question: CardQuestion; field: CardField }
         if (isComplete(field, question.typed)) question.answer(question.typed);
       }}
     >
-      {kind === "password" ? <input {...input} type="password" /> : <input {...input} />}
+      {kind === "password" ? <input {...input} {...secret} /> : <input {...input} />}
       <button type="submit" disabled={!isComplete(field, question.typed)}>
         Confirmar
       </button>

@@ -26,6 +26,9 @@ export const asTyped = {
   spellcheck: false,
 } as const;
 
+/** For passwords. Browsers would keep them, and fill in one person's password for the next. */
+export const secret = { type: "password", autoComplete: "new-password" } as const;
+
 /** Gives a field the focus as soon as it appears, and again when nothing covers it any more: `<input ref={focus} />`. */
 export function focus(input: HTMLInputElement | null): void {
   if (!input) return;

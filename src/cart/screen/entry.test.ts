@@ -67,6 +67,15 @@ test("a terminal that only sells by showrooming shows no other cart", async () =
   app.cartService.addItem(product({ showrooming: true }));
   await reopen(app);
   expect(app.popups.layers).toHaveLength(0);
+
+  // Of this order one product would not be paid here.
+  const ways = ["WAREHOUSE_DELIVERY", "SOLD_IN_STORE"];
+  const fiscalItems = ways.map((deliveryOption) => product({ productCode: deliveryOption, deliveryOption }));
+  app.cartService.loadCart({ fiscalItems, type: "SHOWROOMING" });
+  expect(app.cartService.hasShowrooming()).toBe(true);
+  await reopen(app);
+  while (app.popups.layers.length) await tap(app, "OK");
+  await expect.poll(() => app.cartService.cart.orderRetrieved).toBe(false);
 });
 
 test("a payment that was begun and left is given up before the cart calculates its total", async () => {

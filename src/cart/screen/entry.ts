@@ -1,3 +1,4 @@
+import { isSentOn } from "../../order/validateOrder";
 import type { CartCtrl } from "../CartCtrl";
 import { SHOWROOMING_ONLY } from "../service/addItem";
 import { applyTypedQuantities } from "./quantities";
@@ -28,7 +29,11 @@ export async function init(this: CartCtrl): Promise<void> {
 export async function checkMideSettings(this: CartCtrl): Promise<void> {
   const { alertService, cartService, utilService } = this.app;
   if (this.business.ignore_mid_settings !== true) return;
-  if (cartService.hasShowrooming() || cartService.isPickupOrder()) return;
+  const { currentOrder, mergedOrders = [] } = this.cart;
+  const ordered = (currentOrder ? [currentOrder] : mergedOrders).flatMap(({ fiscalItems }) => fiscalItems);
+  // Otherwise the whole order would count as paid, though a part of it can't be sold here.
+  const isWhole = ordered.every(isSentOn);
+  if (isWhole && (cartService.hasShowrooming() || cartService.isPickupOrder())) return;
   await this.visit.here(alertService.info(SHOWROOMING_ONLY));
   // A loaded order or a service would stay in the sale, and it can only be removed here.
   if (this.cart.orderRetrieved || this.cart.serviceItems.length) await this.cancelInventories();

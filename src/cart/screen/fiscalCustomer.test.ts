@@ -175,9 +175,11 @@ const address = { ...home, neighborhood: "Bela Vista", city: "São Paulo", cityC
 test.each<[Partial<Business>, Partial<CartCustomer>, isIncomplete: boolean]>([
   [{}, {}, false],
   [{}, { documentType: undefined }, true],
-  [{ mandatory_fiscal_fields: "SP=NAME" }, { name: "" }, true],
-  [{ mandatory_fiscal_fields: "SP=ADDRESS" }, { address }, false],
-  [{ mandatory_fiscal_fields: "SP=ADDRESS" }, { address: { ...address, addressComplement: "" } }, true],
+  [{ mandatory_fiscal_fields: "SP=NAME,ADDRESS" }, { name: "" }, false],
+  [{ ...overLimit, mandatory_fiscal_fields: "SP=NAME" }, { name: "" }, true],
+  [addressNeeded, { address }, false],
+  [addressNeeded, { address: { ...address, addressComplement: "" } }, false],
+  [addressNeeded, { address: { ...address, addressNumber: "" } }, true],
   [{ mandatory_fiscal_fields: "SP=ADDRESS", no_fiscal_identification_marketing_codes: ["1"] }, {}, false],
   [{ ...addressNeeded, no_fiscal_identification_marketing_codes: ["1"] }, {}, true],
 ])("with %o the customer %o is incomplete: %s", async (business, customer, isIncomplete) => {

@@ -3,14 +3,10 @@ import { FiscalCustomerModal } from "../../fiscal/FiscalCustomerModal";
 import type { CartCtrl } from "../CartCtrl";
 import { minimum } from "./saleLimits";
 
-/** Actions that need no check: they only hand over goods whose fiscal document is already settled. */
-const WITHOUT_CHECK = ["ORDER_FULFILMENT", "ORDER_PACKING", "ORDER_PACKING_V2"];
-
 const MANDATORY_ADDRESS_FIELDS: (keyof CustomerAddress)[] = [
   "zipCode",
   "addressName",
   "addressNumber",
-  "addressComplement",
   "neighborhood",
   "city",
   "cityCode",
@@ -23,12 +19,12 @@ const MANDATORY_ADDRESS_FIELDS: (keyof CustomerAddress)[] = [
  */
 export async function checkFiscalCustomer(this: CartCtrl): Promise<void> {
   const { app, cart, visit } = this;
-  if (WITHOUT_CHECK.includes(app.cartService.getCurrentCartAction() ?? "")) return;
+  // The goods of such an order leave the store here. Who is on its fiscal document was settled before.
+  if (app.cartService.isOnlyPacked()) return;
 
   const isOverLimit = this.isOverLimit();
   const isForced = this.mustForceCustomerAsFiscal();
   const isLocked = isForced || Boolean(app.cartService.orderFiscalCustomer);
-  const isMandatory = this.saleIdentificationType() === "MANDATORY";
   if (!app.fields.cpfInNoteEnabled && !isOverLimit && !isLocked) {
     // Somebody may have been named while the sale was more expensive, and may have left since.
     if (!cart.orderRetrieved && !(await visit.here(this.reuseFiscalCustomerPopup())))
@@ -44,7 +40,7 @@ export async function checkFiscalCustomer(this: CartCtrl): Promise<void> {
       ? await visit.here(
           new FiscalCustomerModal(app, {
             customer: known ?? cart.customer,
-            mandatoryFields: isOverLimit || isMandatory ? app.fields.mandatoryFiscalFields : [],
+            mandatoryFields: fieldsAskedFor(this),
             keepsFilledFields: isLocked,
           }).open(),
         )
@@ -56,7 +52,7 @@ export async function checkFiscalCustomer(this: CartCtrl): Promise<void> {
   }
   if (isOverLimit)
     throw new Error(`Compras a partir de R$ ${minimum(this)} devem possuir identificação fiscal completa!`);
-  if (isLocked || isMandatory)
+  if (isLocked || this.saleIdentificationType() === "MANDATORY")
     throw new Error("As informações do Cliente Fiscal devem ser preenchidas por completo");
 }
 
@@ -99,14 +95,17 @@ export function shouldSkipDocumentDialog(this: CartCtrl): boolean {
   );
 }
 
-/** Whether required data of this person is missing. Where nobody must be named, the document is enough. */
+/** Whether the form would ask for something that nobody has told yet. */
 export function isFiscalCustomerIncomplete(this: CartCtrl, customer: CartCustomer | undefined): boolean {
-  if (!customer?.document || !customer.documentType) return true;
-  if (!this.isOverLimit() && this.saleIdentificationType() === "NOT_MANDATORY") return false;
-  const { mandatoryFiscalFields } = this.app.fields;
-  const { name, address } = customer;
-  if (mandatoryFiscalFields.includes("NAME") && !name) return true;
-  return (
-    mandatoryFiscalFields.includes("ADDRESS") && MANDATORY_ADDRESS_FIELDS.some((field) => !address?.[field])
-  );
+  const { address, document, documentType, name } = customer ?? {};
+  if (!document || !documentType) return true;
+  const asked = fieldsAskedFor(this);
+  if (asked.includes("NAME") && !name) return true;
+  return asked.includes("ADDRESS") && MANDATORY_ADDRESS_FIELDS.some((field) => !address?.[field]);
+}
+
+/** Lists the data that the store's state wants beside the document, where somebody must be named. */
+function fieldsAskedFor(ctrl: CartCtrl): string[] {
+  const mustName = ctrl.isOverLimit() || ctrl.saleIdentificationType() === "MANDATORY";
+  return mustName ? ctrl.app.fields.mandatoryFiscalFields : [];
 }

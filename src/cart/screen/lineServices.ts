@@ -8,7 +8,8 @@ import type { NonFiscalItem } from "../SaleCart";
 
 /** Whether the product can have warranties and insurances. */
 export function offersServices(this: CartCtrl, line: CartItem): boolean {
-  return this.business.additional_services === true && line.serviceItemsAvailable === true;
+  const isOffered = this.business.additional_services === true && line.serviceItemsAvailable === true;
+  return isOffered && (Boolean(line.nonFiscalItems?.length) || !this.app.cartService.isOnlyPacked());
 }
 
 /** Shows the warranties and insurances of the product. */

@@ -8,8 +8,11 @@ const SEARCHING = "Buscando Descontos...";
 
 /** Whether operators may give discounts here. What an order has already paid could not be paid back by this store. */
 export function givesManualDiscounts(this: CartCtrl): boolean {
-  const { preConfirmedPayments = [] } = this.app.cartService;
-  return this.business.manual_discount === true && !preConfirmedPayments.length;
+  const { cartService } = this.app;
+  const { preConfirmedPayments = [] } = cartService;
+  return (
+    this.business.manual_discount === true && !preConfirmedPayments.length && !cartService.isOnlyPacked()
+  );
 }
 
 /** Opens the discounts that the back office allows for this product. In some stores a supervisor has to allow it. */

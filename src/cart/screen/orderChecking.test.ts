@@ -166,6 +166,15 @@ test("a warranty that is chosen while goods are scanned for an order is paid wit
   expect(cart.totalValue).toBe(23);
 });
 
+test("what is taken off a product that was scanned for an order is paid less, but nobody is paid for taking it", async () => {
+  const gift = { ...cap, discounts: [{ source: "EXTERNAL_TOTAL_VALUE", value: 5 }] };
+  const { cart, pay, screen } = await scan([{ ...shirt, quantitySold: 2 }, gift], [shirt, shirt, cap]);
+  for (const line of [cart.fiscalItems[0], cart.fiscalItems[2]])
+    line.replaceDiscount({ source: "MANUAL_RULE", value: 2 });
+  await pay();
+  expect([screen(), cart.totalValue]).toEqual(["calderine.paymentmethods", 18]);
+});
+
 test("where the payment can't begin, the scanned goods stay in the cart", async () => {
   const { app, cart, lines, pay } = await scan([shirt], [shirt, cap]);
   const before = cart.fiscalItems;

@@ -1,19 +1,24 @@
 import { startingQuantity } from "../../catalog/SaleInfo";
+import { isGivenOnLine } from "../../discount/given";
 import { toJson } from "../../foundation/json";
 import { MathUtils } from "../../foundation/MathUtils";
 import { removeEmptyAttributes } from "../../foundation/values";
 import type { Order } from "../../order/Order";
 import { isSoldInStore } from "../../order/validateOrder";
+import type { CartDiscount } from "../CartDiscount";
 import { type CartItem, isOneFactorDiscount, type LineSource } from "../CartItem";
+import type { CartService } from "../CartService";
 import type { NonFiscalItem, SaleCart } from "../SaleCart";
 import { orderedLines } from "../service/orderedLines";
 
 /** The fields by which one unit of a product differs from another. */
-type Marks = Partial<Pick<LineSource, "batchCode" | "epcTag" | "inventory" | "itemUuid">>;
+type Marks = Partial<Pick<LineSource, "authorizers" | "batchCode" | "epcTag" | "inventory" | "itemUuid">>;
 
-/** Scanned units with the same marks, and the warranties that the customer has chosen for them. */
+/** Scanned units with the same marks and discounts, and the warranties that the customer has chosen for them. */
 interface Scan {
   marks: Marks;
+  /** What somebody has taken off their price after they were scanned. */
+  given: CartDiscount[];
   quantity: number;
   warranties: NonFiscalItem[];
 }
@@ -26,7 +31,8 @@ export function extractConvertItems(scanned: CartItem[], ordered: LineSource[]):
 
 /** Gives copies of the orders with the numbers of the scanned units, or the orders themselves when no unit has a number. */
 export function withScannedUnits(cart: SaleCart, orders: Order[]): Order[] {
-  const left = looseItems(cart.fiscalItems);
+  // The orders are paid: nothing lowers their prices any more.
+  const left = looseItems(cart.fiscalItems).map((line) => Object.assign(line, { discounts: [] }));
   if (!left.some(({ itemUuid }) => itemUuid)) return orders;
   return orders.map((order) => {
     const check = cart.orderChecking?.orders.find(({ orderNumber }) => orderNumber === order.orderNumber);
@@ -39,6 +45,15 @@ export function withScannedUnits(cart: SaleCart, orders: Order[]): Order[] {
     });
     return { ...order, fiscalItems: lines.map(toOrderLine) };
   });
+}
+
+/** The scanned units that leave the store. With an order that was paid before, nothing else does. */
+export function leavingUnits({ cart, scannedItems }: CartService): CartItem[] {
+  if (cart.orderStatus !== "READY_TO_PACK") return scannedItems;
+  const left = looseItems(scannedItems);
+  asScanned(left, orderedLines(cart));
+  const staying = left.filter(({ quantitySold }) => quantitySold > 0).map(({ epcTag }) => epcTag);
+  return scannedItems.filter(({ epcTag }) => !epcTag || !staying.includes(epcTag));
 }
 
 /** Copies of the lines that no order has brought into the cart. */
@@ -68,20 +83,27 @@ function takeScans(left: CartItem[], line: LineSource, ordered: LineSource[]): S
     .sort((one, other) => distance(one) - distance(other));
   const scans = new Map<string, Scan>();
   let wanted = line.quantitySold ?? 0;
-  const add = (marks: Marks, quantity: number, warranties: NonFiscalItem[] = []) => {
-    const scan = scans.get(toJson(marks)) ?? { marks, quantity: 0, warranties: [] };
+  const add = (
+    marks: Marks,
+    quantity: number,
+    given: CartDiscount[] = [],
+    warranties: NonFiscalItem[] = [],
+  ) => {
+    const key = toJson([marks, given]);
+    const scan = scans.get(key) ?? { marks, given, quantity: 0, warranties: [] };
     scan.quantity = MathUtils.add(scan.quantity, quantity, 3);
     scan.warranties.push(...warranties);
-    scans.set(toJson(marks), scan);
+    scans.set(key, scan);
     wanted = MathUtils.subtract(wanted, quantity, 3);
   };
   for (const unit of units) {
     if (!(wanted > 0)) break;
     const taken = Math.min(unit.quantitySold, inWholeScans(line, wanted));
     unit.quantitySold = MathUtils.subtract(unit.quantitySold, taken, 3);
-    const { batchCode, epcTag, inventory, itemUuid, nonFiscalItems } = unit;
-    const marks = removeEmptyAttributes({ batchCode, epcTag, inventory, itemUuid });
-    add(marks, Math.min(taken, wanted), unit.quantitySold > 0 ? [] : nonFiscalItems);
+    const { authorizers, batchCode, discounts, epcTag, inventory, itemUuid, nonFiscalItems } = unit;
+    const marks = removeEmptyAttributes({ authorizers, batchCode, epcTag, inventory, itemUuid });
+    const warranties = unit.quantitySold > 0 ? [] : nonFiscalItems;
+    add(marks, Math.min(taken, wanted), discounts.filter(isGivenOnLine), warranties);
   }
   // The operator hands the order over although these units are missing.
   if (wanted > 0) add({}, wanted);
@@ -100,15 +122,31 @@ function linesOf(line: LineSource, scans: Scan[]): LineSource[] {
     others,
     scans.map(({ quantity }) => quantity),
   );
-  return scans.map(({ marks, warranties }, place) => {
+  return scans.map(({ given, marks, warranties }, place) => {
     const services = [...(place ? [] : nonFiscalItems), ...warranties];
     return {
-      ...(parts[place] as LineSource),
+      ...withDiscounts(parts[place] as LineSource, given),
       ...(!isNamed || isSameUnit(marks, line) ? { batchCode, epcTag, inventory, itemUuid } : {}),
       ...marks,
       ...(services.length && { nonFiscalItems: services }),
     };
   });
+}
+
+/**
+ * Adds discounts to those of the order, unless the customer would then be paid for taking the product. The order has some of
+ * them already when it was made of the scanned goods.
+ */
+function withDiscounts(line: LineSource, given: CartDiscount[]): LineSource {
+  const { discounts: known = [], quantitySold = 0, totalValue = 0, unitValue = 0 } = line;
+  const nameOf = ({ externalId, source, value }: CartDiscount) => toJson([source, externalId, value]);
+  const isKnown = (discount: CartDiscount) => known.some((each) => nameOf(each) === nameOf(discount));
+  const discounts = [...known, ...given.filter((discount) => !isKnown(discount))];
+  const taken = discounts.reduce((sum, discount) => {
+    const amount = discount.type === "PERCENT" ? (discount.value * unitValue) / 100 : discount.value;
+    return sum + amount * (isOneFactorDiscount(discount) ? 1 : quantitySold);
+  }, 0);
+  return discounts.length > known.length && taken <= totalValue ? { ...line, discounts } : line;
 }
 
 /** Divides a line into parts of these quantities. Together the parts cost as much as the line. */

@@ -33,13 +33,16 @@ export function addItem(
   destinationStoreNumber: Digits = this.cart.storeNumber,
 ): boolean {
   const promised = promisedPrice(this, chosen);
+  const isOrdered = promised !== undefined || Boolean(chosen.orderNumber);
   const product = promised === undefined ? chosen : { ...chosen, unitValue: promised };
   try {
     if (!isAllowed(this, product)) return false;
     this.app.logService.info("Adicionando item no carrinho: ", product);
     const refusal =
       priceRefusal(this, product, promised !== undefined) ??
-      mixRefusal(this, product, destinationStoreNumber);
+      storeRefusal(this, product, destinationStoreNumber) ??
+      // For the goods of an order, the order has fixed how they reach the customer.
+      (isOrdered ? undefined : wayRefusal(this, product));
     if (refusal) {
       onRefused?.({ message: refusal });
       return false;
@@ -166,18 +169,28 @@ export function writtenPrice({ unitValue }: Partial<LineSource>): string {
 }
 
 /**
- * The reason why the product can't be sold together with what the sale has. A sale has either products or services, its
- * products are handed over by one store, and each product is sold either here or by showrooming.
+ * The reason why the product can't be sold together with what the sale has. A sale has either products or services, and its
+ * products are handed over by one store.
  */
-function mixRefusal(service: CartService, product: LineSource, destination: Digits): Text | undefined {
-  const { cart } = service;
-  const { productDescription: name, productType, productCode } = product;
-  const showrooming = product.showrooming === true;
-
+function storeRefusal(
+  service: CartService,
+  { productDescription: name }: LineSource,
+  destination: Digits,
+): Text | undefined {
+  const { destinationStoreNumber } = service.cart;
   if (service.getCurrentOperation() === "SERVICE")
     return "Já existem itens de serviço adicionados! Item não pode ser adicionado!";
-  if (cart.destinationStoreNumber && cart.destinationStoreNumber !== destination)
-    return text`Já existe um(a) '${name}' no carrinho para outra loja: ${cart.destinationStoreNumber}! <br> Portanto, o produto não poderá ser adicionado para outra loja!`;
+  if (destinationStoreNumber && destinationStoreNumber !== destination)
+    return text`Já existe um(a) '${name}' no carrinho para outra loja: ${destinationStoreNumber}! <br> Portanto, o produto não poderá ser adicionado para outra loja!`;
+  return undefined;
+}
+
+/** The reason why the product can't be sold in this way. A sale has each product either from here or by showrooming. */
+function wayRefusal(
+  { cart }: CartService,
+  { productCode, productDescription: name, productType, showrooming: isShown }: LineSource,
+): Text | undefined {
+  const showrooming = isShown === true;
   if (showrooming && productType === "ASSORTED")
     return text`Ítem '${name}' não pode ser vendido via showrooming! <br> Portanto, o produto não poderá ser adicionado para outra loja!`;
   if (!showrooming && productType === "ECOMMERCE")

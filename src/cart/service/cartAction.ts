@@ -36,3 +36,10 @@ export function getCurrentCartAction(this: CartService): CartAction | undefined 
   if (this.isRemoteOrder()) return "ORDER_REMOTE_CREATION";
   return this.hasShowrooming() ? "SHOWROOMING_CREATION" : "SALE_PAYMENT";
 }
+
+/** Whether the main button only ends the picking or packing of an order. Nothing is paid here then. */
+export function isOnlyPacked(this: CartService): boolean {
+  return ["ORDER_FULFILMENT", "ORDER_PACKING", "ORDER_PACKING_V2"].includes(
+    this.getCurrentCartAction() ?? "",
+  );
+}

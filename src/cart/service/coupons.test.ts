@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { openSale, product } from "../../../sandbox/sale";
+import type { CartDiscount } from "../CartDiscount";
 
 test("a coupon takes the place of an earlier one with its barcode", () => {
   const { sale, cart } = openSale();
@@ -10,10 +11,18 @@ test("a coupon takes the place of an earlier one with its barcode", () => {
   expect(sale.countCoupons()).toBe(1);
 });
 
-test("a freight quote covers what is delivered elsewhere, at its price less the discounts as they stand", () => {
-  const { sale } = openSale();
-  const discounts = [{ source: "RULE", type: "PERCENT", value: 10.1 }];
-  sale.addItem(product({ unitValue: 49.9, weight: 0.3, showrooming: true, discounts }));
+test("a freight quote covers what is delivered elsewhere, at what a unit costs after its discounts", () => {
+  const { cart, sale } = openSale();
   sale.addItem(product({ productCode: "1002" }));
-  expect(sale.getShowroomingItems()).toEqual([{ sku: "1001", quantity: 1, price: 39.8, weight: 0.3 }]);
+  sale.addItem(product({ unitValue: 8, quantitySold: 4, weight: 0.3, showrooming: true }));
+  const [, sent] = cart.fiscalItems;
+  const quoteWith = (discount: CartDiscount) => {
+    sent.discounts = [discount];
+    return sale.getShowroomingItems();
+  };
+  const quoted = { sku: "1001", quantity: 4, weight: 0.3 };
+  expect(quoteWith({ source: "RULE", type: "PERCENT", value: 10 })).toEqual([{ ...quoted, price: 7.2 }]);
+  expect(quoteWith({ source: "RULE", value: 1 })).toEqual([{ ...quoted, price: 7 }]);
+  // This one is given once for the whole line.
+  expect(quoteWith({ source: "CAMPAING", value: 10 })).toEqual([{ ...quoted, price: 5.5 }]);
 });

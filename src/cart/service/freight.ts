@@ -7,11 +7,11 @@ const FREIGHT = "FREIGHT";
 export function getShowroomingItems(this: CartService) {
   return this.cart.fiscalItems
     .filter((line) => line.showrooming === true)
-    .map(({ productCode, quantitySold, unitValue, discounts, weight }) => ({
-      sku: productCode,
-      quantity: quantitySold,
-      price: discounts.reduce((price, discount) => MathUtils.subtract(price, discount.value), unitValue),
-      weight,
+    .map((line) => ({
+      sku: line.productCode,
+      quantity: line.quantitySold,
+      price: MathUtils.divide(line.processedUnitValue(), line.quantitySold),
+      weight: line.weight,
     }));
 }
 

@@ -151,6 +151,18 @@ test("who allowed something in an order is named in its sale, also after it was 
   expect(cart.changeAuthorizations).toEqual({ price: "501", rule: "502", sale: "503", here: "7" });
 });
 
+test("what a merged order leaves open, its orders tell", async () => {
+  const { app, cart, sale } = open();
+  const cupomFooterNote = { textLines: ["Volte sempre"] };
+  const parts = [
+    orderOf({ orderNumber: "501", additionalCharge: 10 }),
+    orderOf({ orderNumber: "502", additionalCharge: 5, cupomFooterNote, fiscalCustomer: ana }),
+  ];
+  sale.loadCart(orderOf({ orderNumber: "1001" }), parts);
+  await app.paymentService.cancel(false);
+  expect(cart).toMatchObject({ additionalCharge: 15, cupomFooterNote, fiscalCustomer: ana });
+});
+
 test("a phone comes back from an order as a phone, and a chip as a chip", () => {
   const { cart, sale } = open();
   const numbers = ["490154203237518", "89551093000000000012"];
@@ -170,6 +182,27 @@ test("an order may have a product at two prices, and then either of them is righ
   sale.loadCart(orderOf({ fiscalItems }));
   const prices = [49.9, 24.95, 30].map((unitValue) => sale.isSamePriceOrder(product({ unitValue })));
   expect(prices).toEqual([true, true, false]);
+});
+
+test("an order's products come into the sale whole, whichever way they reach the customer", () => {
+  const { app, sale, sold } = open({ scan_order_sold_in_store_items: true });
+  const fridge = product({
+    productCode: "4005",
+    productType: "ECOMMERCE",
+    deliveryOption: "WAREHOUSE_DELIVERY",
+  });
+  const shirt = product();
+  const sent = { ...shirt, deliveryOption: "WAREHOUSE_DELIVERY" };
+  sale.loadOrders(
+    [
+      orderOf({ orderNumber: "501", fiscalItems: [fridge, shirt] }),
+      orderOf({ orderNumber: "502", fiscalItems: [sent], type: "SHOWROOMING" }),
+    ],
+    true,
+  );
+  // Scanned for the first order, though the second has the same product sent.
+  sale.addItem(shirt);
+  expect([sold().map(([code]) => code), app.popups.layers]).toEqual([["4005", "1001", "1001"], []]);
 });
 
 test("of two orders with a product at different prices one comes in, and the operator is told of the other", () => {

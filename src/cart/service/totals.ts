@@ -41,7 +41,7 @@ export function updateCartTotalValue(this: CartService): void {
 
 /** The amount that a discount takes off the sale: at most the rest of the total. Percentages are for products only. */
 export function takenOffSale(
-  { fiscalItems, totalValue }: SaleCart,
+  { fiscalItems, totalValue }: Pick<SaleCart, "fiscalItems" | "totalValue">,
   { type, value }: Pick<CartDiscount, "type" | "value">,
 ): number {
   const base = fiscalItems.reduce((sum, line) => sum + line.processedUnitValue(), 0);

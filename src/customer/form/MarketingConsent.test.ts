@@ -12,7 +12,11 @@ test.each([
   ],
   ["email:sms|bogus", ["Deseja receber SMS?"], []],
   ["phone:sms,,bogus,toString;phone:whatsapp;phone:;phone", [], ["Deseja receber WhatsApp?"]],
-  [" phone:sms;Phone:sms;email: email;fax:sms", [], []],
+  [
+    " phone: sms | whatsapp;Phone:sms;email: email;fax:sms",
+    ["Deseja receber E-mails?"],
+    ["Deseja receber SMS / WhatsApp?"],
+  ],
 ])("%s asks for %j and %j", (setting, email, phone) => {
   const consent = new MarketingConsent(setting);
   const labels = (field: "email" | "phone") => consent.boxesOf(field).map(({ label }) => label);

@@ -1,3 +1,4 @@
+import { piecesOf } from "../../foundation/values";
 import type { MarketingPreferences } from "../CartCustomer";
 
 type Channel = keyof MarketingPreferences;
@@ -32,9 +33,9 @@ export class MarketingConsent {
   /** `setting` says which boxes are beside which field: "email:email;phone:phonecall|sms,whatsapp". */
   constructor(setting = "", known?: MarketingPreferences | null) {
     this.preferences = { ...noPreferences, ...known };
-    for (const entry of setting.split(";")) {
-      const [field = "", groups = ""] = entry.split(":");
-      const boxes = groups.split(",").flatMap(boxFor);
+    for (const entry of piecesOf(setting, ";")) {
+      const [field = "", groups = ""] = piecesOf(entry, ":");
+      const boxes = piecesOf(groups, ",").flatMap(boxFor);
       if (boxes.length) this.boxes.set(field, boxes);
     }
   }
@@ -58,7 +59,7 @@ export class MarketingConsent {
 }
 
 function boxFor(group: string): ConsentBox[] {
-  const found = group.split("|").flatMap((name) => channels.get(name) ?? []);
+  const found = piecesOf(group, "|").flatMap((name) => channels.get(name) ?? []);
   const [first, ...others] = found.map(({ channel }) => channel);
   if (!first) return [];
   const labels = found.map(({ label }) => label).join(" / ");

@@ -3,6 +3,8 @@ import { ConfirmFailure } from "../../payment/PaymentProcessor";
 import { shortUndoNotice } from "../../payment/undoNotice";
 import type { Closing, ClosingStep, Decision, GiveUp } from "../ClosingService";
 
+const CARD_WAITS =
+  "O pinpad não responde. Depois desta operação, feche o aplicativo e abra-o novamente: só assim o pagamento com cartão é confirmado.";
 const QUESTION = "Falha ao confirmar pagamentos, deseja tentar novamente?";
 
 /**
@@ -18,9 +20,11 @@ export function confirmPayments<Data>(
     repeatable: true,
 
     async run({ nsu }) {
-      const { cartService, paymentService } = app;
+      const { alertService, cartService, eftService, paymentProcessor, paymentService } = app;
       await paymentService.confirmPaymentsWith(nsu);
       if (cartService.cart.nsu === nsu) cartService.cart.confirmedPayments = true;
+      // Until the next start of the app the queue can't reach the card reader.
+      if (eftService.isStuck && paymentProcessor.countsOnCard(nsu)) void alertService.warn(CARD_WAITS);
     },
 
     async failed(session, closing, failure) {

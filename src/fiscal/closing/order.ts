@@ -1,6 +1,4 @@
 import type { App } from "../../app";
-import { orderedLines } from "../../cart/service/orderedLines";
-import { releaseUntaken } from "../../catalog/units";
 import { isRefusal } from "../../foundation/failures";
 import type { Order } from "../../order/Order";
 import type { ClosingRoad, ClosingStep } from "../ClosingService";
@@ -37,9 +35,7 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
             await app.heldStock.forget(closing.data.order?.fiscalItems ?? []);
             return tell(app, closing.data);
           }
-          const { cart } = app.cartService;
-          await app.heldStock.forget(cart.fiscalItems);
-          await releaseUntaken(app, orderedLines(cart), cart.fiscalItems);
+          await app.heldStock.forget(app.cartService.cart.fiscalItems);
         },
       },
     },

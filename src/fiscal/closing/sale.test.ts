@@ -1,7 +1,7 @@
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import type { Fault } from "../../../sandbox/backOffice/Steering";
 import { popupOf, tap } from "../../../sandbox/operator";
-import { product, receive, signedIn } from "../../../sandbox/sale";
+import { onHandheld, product, receive, signedIn } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
@@ -157,19 +157,21 @@ test.each([
   expect(await callsTo(world, "/v1/discountcoupon/confirmation/")).toHaveLength(times);
 });
 
-test("the coupon of an order that was merged is used up by its sale", async () => {
-  const customer = { documentType: "CPF", document: "52998224725" };
+test("the coupons of orders that were merged are used up by their sale, each once", async () => {
+  const [ana, fabio] = ["52998224725", "11144477735"].map((document) => ({ documentType: "CPF", document }));
   const coupon = { couponCode: "1010", value: 1 };
   await close([stored], {
-    customer,
+    customer: { ...ana, coupon },
     discounts: [{ source: "COUPON", indentifierCode: "1010", value: 1 }],
     mergedOrders: [
-      { customer, fiscalItems: [] },
-      { customer: { ...customer, coupon }, fiscalItems: [] },
+      { customer: ana, fiscalItems: [] },
+      { customer: { ...ana, coupon }, fiscalItems: [] },
+      { customer: { ...fabio, coupon }, fiscalItems: [] },
     ],
   });
   expect(await callsTo(world, "/v1/discountcoupon/confirmation/")).toMatchObject([
     { body: { couponCode: "1010", cpf: "52998224725" } },
+    { body: { couponCode: "1010", cpf: "11144477735" } },
   ]);
 });
 
@@ -181,4 +183,24 @@ test("the sale's confirmation is sent until it arrives", async () => {
     await tap(app, "OK");
   }
   expect(await end).toBe("done");
+});
+
+test("where the reader hangs, the sale ends, and the operator hears what its first card still needs", async () => {
+  world = await onHandheld();
+  app = world.app;
+  const { cartService, closingService, eftService } = app;
+  const end = async (isStuck: boolean) => {
+    vi.spyOn(eftService, "isStuck", "get").mockReturnValue(isStuck);
+    cartService.addItem(product());
+    const { number } = await world.tef.network.approve({ coupon: "100", type: "1", cents: 400 });
+    receive(app, 4, { type: "SaleTEFPayment", paymentAuthorizationNSU: number });
+    receive(app, 6);
+    expect(await closingService.close("sale", saleToClose(app))).toBe("done");
+    cartService.initCart();
+  };
+  await end(true);
+  expect(read()).toContain("feche o aplicativo e abra-o novamente");
+  await tap(app, "OK");
+  await end(false);
+  expect(app.popups.layers).toEqual([]);
 });

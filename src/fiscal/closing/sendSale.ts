@@ -23,7 +23,7 @@ export async function sendSale(app: App, data: SaleClosing): Promise<void> {
   }
   const answer = await nfceService.auth(request);
   checkAccepted(app, answer?.nfceResponse);
-  confirmCoupon(app, data);
+  confirmCoupons(app, data);
   confirmPrescriptions(app, data.sale);
   data.answer = answer;
 }
@@ -35,26 +35,28 @@ export function confirmPrescriptions(app: App, { prescriptions }: SaleCart): voi
     prescriptionsService.confirmation(code).catch((failure) => logService.error(failure));
 }
 
-/** Marks the coupon as used, if it gave a discount. It may belong to one of several merged orders. */
-function confirmCoupon(app: App, { key, sale }: SaleClosing): void {
-  const gives = (couponCode: string) =>
-    sale.discounts.some((each) => each.source === "COUPON" && each.indentifierCode === couponCode);
-  const { coupon, document } =
-    [sale, ...(sale.mergedOrders ?? [])]
-      .map(({ customer }) => customer)
-      .find((customer) => customer?.coupon && gives(customer.coupon.couponCode)) ?? {};
-  if (!coupon) return;
-  const { couponCode, value } = coupon;
-  const { storeNumber } = key.storeInfo;
-  const request = {
-    storeNumber,
-    terminalNumber: key.terminal,
-    nsu: key.nsu,
-    cpf: document,
-    couponCode,
-    value,
-  };
-  app.customerService.confirmCoupon(request).catch((failure) => app.logService.error(failure));
+/** Marks the coupons that gave a discount as used. Merged orders may have several, of different customers. */
+function confirmCoupons(app: App, { key, sale }: SaleClosing): void {
+  const given = sale.discounts.filter(({ source }) => source === "COUPON");
+  const confirmed = new Set<string>();
+  for (const { customer } of [sale, ...(sale.mergedOrders ?? [])]) {
+    const { coupon, document } = customer ?? {};
+    const name = `${document} ${coupon?.couponCode}`;
+    if (!coupon || confirmed.has(name)) continue;
+    const { couponCode, value } = coupon;
+    if (!given.some(({ indentifierCode }) => indentifierCode === couponCode)) continue;
+    confirmed.add(name);
+    const { storeNumber } = key.storeInfo;
+    const request = {
+      storeNumber,
+      terminalNumber: key.terminal,
+      nsu: key.nsu,
+      cpf: document,
+      couponCode,
+      value,
+    };
+    app.customerService.confirmCoupon(request).catch((failure) => app.logService.error(failure));
+  }
 }
 
 /** Adds the insurance data to lines of an order that another system sells, and keeps their documents for printing. */

@@ -23,9 +23,9 @@ export async function checkAgain(app: App): Promise<boolean> {
     for (const order of loaded) {
       const now = await visit.here(busy.during("Por favor, aguarde...", orderService.current(order)));
       if (!now || isUnchanged(now, order, isMerged)) continue;
-      const payable = await checkPaymentLink(app, visit, now);
-      if (!payable) return false;
-      checkUnchanged(payable, order, isMerged);
+      const closeLink = await checkPaymentLink(app, visit, now);
+      if (!closeLink) return false;
+      checkUnchanged(await closeLink(), order, isMerged);
     }
     return true;
   } catch (failure) {

@@ -34,7 +34,7 @@ export async function checkOrder(app: App, visit: Visit, order: Order): Promise<
   return undefined;
 }
 
-function isDonation({ donationItems, fiscalItems, nonFiscalItems }: Order): boolean {
+export function isDonation({ donationItems, fiscalItems, nonFiscalItems }: Order): boolean {
   return Boolean(donationItems?.length) && !fiscalItems.length && !nonFiscalItems?.length;
 }
 

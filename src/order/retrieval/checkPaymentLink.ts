@@ -4,18 +4,26 @@ import { checkUnchanged } from "../changes";
 import { getPaymentStateDescription, isLinkOver, linkPayment, tellsLinkState } from "../linkRules";
 import type { Order, OrderPayment } from "../Order";
 
+/** Closes the order's payment link, if it is open. Returns the order as it is then. */
+export type LinkClosing = () => Promise<Order>;
+
 /**
- * Closes the order's payment link, after a question to the operator, so that the customer can't pay twice. Returns the
- * order as it is then, or undefined when the operator refuses. Throws with the reason when the state of the link
- * doesn't allow to load the order.
+ * Asks the operator whether the order's payment link may be closed, so that the customer can't pay twice. Returns what closes
+ * it, or undefined when the operator refuses. Throws with the reason when the state of the link doesn't allow to load the
+ * order.
  */
-export async function checkPaymentLink(app: App, visit: Visit, order: Order): Promise<Order | undefined> {
+export async function checkPaymentLink(
+  app: App,
+  visit: Visit,
+  order: Order,
+): Promise<LinkClosing | undefined> {
+  const asItIs = async () => order;
   const link = linkPayment(order);
-  if (!link) return order;
+  if (!link) return asItIs;
   const { status } = order;
   if (tellsLinkState(app) && !link.paymentState)
     throw new Error("Link de Pagamento não possui Status definido");
-  if (status !== "CHECKOUT" && status !== "PAYMENT") return order;
+  if (status !== "CHECKOUT" && status !== "PAYMENT") return asItIs;
   const isOpen = status === "PAYMENT";
   if (!tellsLinkState(app))
     throw new Error(
@@ -23,12 +31,12 @@ export async function checkPaymentLink(app: App, visit: Visit, order: Order): Pr
     );
   if (isOpen ? link.paymentState !== "IN_PROGRESS" : !isLinkOver(link))
     throw stateRefusal(order, link.paymentState);
-  if (!isOpen) return order;
+  if (!isOpen) return asItIs;
 
   const question = "O link de pagamento será cancelado, deseja continuar?";
   if (!(await visit.here(app.alertService.confirm(question)))) return undefined;
   // Once begun, this runs to its end, even if the operator leaves the screen.
-  return visit.here(closeLink(app, order, link));
+  return () => visit.here(closeLink(app, order, link));
 }
 
 async function closeLink(app: App, order: Order, link: OrderPayment): Promise<Order> {

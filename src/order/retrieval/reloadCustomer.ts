@@ -27,18 +27,22 @@ export async function reloadCustomer(
   const { logService } = app;
   if (behavior === "V1") {
     logService.info("Substituindo dados do cliente pelo conteúdo retornado da nova consulta");
-    const { address, coupon, email } = customer;
-    if (email) found.email = email;
-    // This is the address to which the order is delivered.
-    if (address?.addressName) found.address = address;
-    if (coupon) found.coupon = coupon;
-  } else {
-    logService.info("Atualizando os dados do cliente pelo conteúdo retornado da nova consulta");
-    // Where the order has no value, or null, the current one counts.
-    const told = Object.entries(customer).filter(([, value]) => value !== null);
-    Object.assign(found, Object.fromEntries(told));
+    return knownNow(found, customer);
   }
-  return found;
+  logService.info("Atualizando os dados do cliente pelo conteúdo retornado da nova consulta");
+  // Where the order has no value, or null, the current one counts.
+  const told = Object.entries(customer).filter(([, value]) => value !== null);
+  return { ...found, ...Object.fromEntries(told) };
+}
+
+/** Returns this record of a customer with what only his order has: his e-mail, the address of the delivery, his coupon. */
+export function knownNow(person: CartCustomer, { address, coupon, email }: CartCustomer): CartCustomer {
+  return {
+    ...person,
+    ...(email && { email }),
+    ...(address?.addressName && { address }),
+    ...(coupon && { coupon }),
+  };
 }
 
 async function find(app: App, { document = "", documentType }: CartCustomer): Promise<CartCustomer> {

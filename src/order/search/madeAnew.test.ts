@@ -170,6 +170,7 @@ test("a cancelled order is sold anew at today's prices, to the same customer, in
   await disturb(world, { path: SEARCH, delay: 1000 });
   await disturb(world, { path: CUSTOMERS, status: 404, body: {} });
   void ctrl.selectOrderRecreation(ctrl.searchResult[0]);
+  expect(popupOf(app).request.message).toContain("(As informações atuais serão substituídas.)");
   await agree();
   expect(app.busy.text).toBe("Carregando dados do Pedido...");
   await world.clock.advance(1000);

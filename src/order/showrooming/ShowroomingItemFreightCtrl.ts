@@ -89,6 +89,7 @@ export class ShowroomingItemFreightCtrl {
     const { app, visit } = this;
     const { cartService, discountService, snackbar, utilService } = app;
     const members = await this.membersOf(product);
+    if (!members.length) return;
     await visit.here(passRestrictions(app, product));
     await visit.here(allowMembers(app, product, members));
     const lines = addWhole(

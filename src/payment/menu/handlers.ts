@@ -42,7 +42,7 @@ async function repriced(
   if (isAnswered === undefined) return;
   const { amountDue } = menu;
   if (!isAll || amountDue <= value) return value;
-  const question = `O total muda com esta forma de pagamento: faltam ${formatMoney(amountDue)}. Continuar?`;
+  const question = `Com esta forma de pagamento, faltam ${formatMoney(amountDue)}. Continuar?`;
   if (await menu.visit.here(alertService.confirm(question))) return amountDue;
 }
 

@@ -89,7 +89,7 @@ test.each([
     void menu.choose(method as never);
     await settled();
     expect(popupOf(app).request.message).toBe(
-      "O total muda com esta forma de pagamento: faltam R$\u00a095,00. Continuar?",
+      "Com esta forma de pagamento, faltam R$\u00a095,00. Continuar?",
     );
     await tap(app, answer);
     expect(app.paymentService.currentPayment?.paymentValue).toBe(charged);

@@ -198,9 +198,8 @@ export class Settlement {
       );
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);
       isRefused = (await answer) === REFUSED;
-      // The provider has granted this payment and was never told to settle it. So the refusal doesn't mean "already
-      // done".
-      if (isRefused && entry.isGranted && !entry._mayBeSettled) throw { status: 409 };
+      // The provider has granted this payment. So its refusal means "already done" only if it may have heard this before.
+      if (isRefused && entry.isGranted) throw { status: 409 };
     } catch (failure) {
       if (!entry._mayBeSettled || !isNothingLeft(failure)) {
         logService.info(`failed to process payment, ${about(entry)}`);
@@ -228,13 +227,8 @@ export class Settlement {
   }
 
   private async tellOperator(entries: PaymentQueueEntry[]): Promise<void> {
-    const { logService, popups } = this.app;
-    const message = this.noticeOf(entries);
-    logService.warn(`${message}`);
     for (const entry of entries) this.told.add(entry);
-    // A popup that was closed from outside was not read.
-    const buttons = [{ text: "OK", main: true, answer: true }];
-    const isRead = await popups.show({ title: "Aviso", message, buttons });
+    const isRead = await this.app.alertService.isWarningRead(this.noticeOf(entries));
     for (const entry of entries) {
       this.told.delete(entry);
       if (isRead) await this.queue.remove(entry);

@@ -214,9 +214,27 @@ test.each([
 ])("%s: without an approval nobody can undo it, and the operator hears of it", async (type, name) => {
   const { world, app, queue } = await openTerminal();
   await queue.ask({ type, paymentValue: 20 }, () => Promise.reject({ status: -1 })).catch(() => {});
+  // It keeps the customer from no other try.
+  await queue.ask({ type, paymentValue: 20 }, async () => undefined);
   await world.clock.advance(TICK);
   expect(popupOf(app).request.message).toContain(`Pagamento ${name} de`);
 });
+
+test.each([true, false])(
+  "a refusal to undo a granted payment means that it is done only after a lost answer: %s",
+  async (isLost) => {
+    const { world, app, queue, cart } = await openTerminal(giftOf("PROMO"));
+    const card = paid("SaleGiftCardPayment", giftCard);
+    await queue.ask(card, async () => card);
+    if (isLost) await disturb(world, { path: "/v1/giftcard/undo", times: 5, drop: "answer" });
+    await disturb(world, { path: "/v1/giftcard/undo", times: 99, ...refusal });
+    await queue.undo(cart.nsu);
+    await world.clock.advance(12 * TICK);
+    const told = app.popups.layers.map(() => `${popupOf(app).request.message}`);
+    const notice = expect.stringMatching(/^Pagamento com cartão presente .* peça o cancelamento/);
+    expect(told).toEqual(isLost ? [] : [notice]);
+  },
+);
 
 test("a customer's own voucher is credited with what was granted, once, and the balance shown grows with it", async () => {
   const { world, app, queue, cart } = await openTerminal({ promo_voucher_balance_enabled: true });

@@ -25,6 +25,15 @@ function takeLock(options: LockOptions): Promise<boolean> {
   });
 }
 
+/** What windows without locks tell each other. Each window has a random number. */
+interface Message {
+  from: number;
+  /** The window whose question this objects to. Missing in a question. */
+  to?: number;
+  /** Whether the sender has the app. */
+  owns: boolean;
+}
+
 /**
  * Like `takeLock`, for pages without locks: asks the other windows, and takes the app when none objects. From then on
  * this window objects.
@@ -34,22 +43,34 @@ function askWindows({ ifAvailable }: LockOptions): Promise<boolean> {
   const own = Math.random();
   let hasApp = false;
   let isFree = true;
-  // Of two windows that ask at the same time, the one with the larger number gets the app.
-  channel.onmessage = ({ data }) => {
-    if (data === "taken") isFree = false;
-    else if (hasApp || data < own) channel.postMessage("taken");
+  const send = (message: Omit<Message, "from" | "owns">) =>
+    channel.postMessage({ ...message, from: own, owns: hasApp });
+  channel.onmessage = ({ data: { from, owns, to } }: MessageEvent<Message>) => {
+    // Of two windows that ask at the same time, the one with the larger number gets the app.
+    if (!to && (hasApp || from < own)) send({ to: from });
+    if (to !== own) return;
+    isFree = false;
+    // The other window has the app, too: it was too busy to object in time.
+    if (hasApp && owns) location.reload();
   };
-  return new Promise((resolve) => {
-    const ask = () => {
-      isFree = true;
-      channel.postMessage(own);
-      setTimeout(() => {
-        hasApp = isFree;
-        if (hasApp || ifAvailable) resolve(hasApp);
-        else ask();
-        if (!hasApp && ifAvailable) channel.close();
-      }, ANSWER_LIMIT);
-    };
-    ask();
+  const ask = async () => {
+    hasApp = false;
+    isFree = true;
+    send({});
+    await new Promise((over) => setTimeout(over, ANSWER_LIMIT));
+    hasApp = isFree;
+    return isFree;
+  };
+  // While the browser had put this window to sleep, it could not object, and another one may have taken the app.
+  document.addEventListener("resume", async () => {
+    if (hasApp && !(await ask())) location.reload();
   });
+  return take();
+
+  async function take(): Promise<boolean> {
+    if (await ask()) return true;
+    if (!ifAvailable) return take();
+    channel.close();
+    return false;
+  }
 }

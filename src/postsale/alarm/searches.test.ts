@@ -111,19 +111,22 @@ test("a tag finds the newest sale that has it, whichever header it has now; a ta
   world.clock.sleep(60_000);
   const { key } = await sellTo(customer.document, { epcTag: withHeader(shirt, ALARM_OFF) }, {});
   await open("calderine.rfid-epc-transaction-tag-deactivation");
-  const read = async (epc: string) => {
+  const press = async (epc: string) => {
     world.sled.tags = [{ epc, near: true }];
     world.sled.press();
     await world.clock.advance(1000);
-    world.sled.release();
   };
-  await read(jeans);
+  await press(jeans);
   expect([said(), app.popups.layers.length]).toEqual([
     `Nenhuma transação foi encontrada para EPC: ${jeans}.`,
     1,
   ]);
   await tap(app, "OK");
-  await read(shirt);
+  await world.clock.advance(1000);
+  expect(app.popups.layers).toEqual([]);
+  world.sled.release();
+  await press(shirt);
+  world.sled.release();
   await expect.poll(screen).toBe(ALARMS);
   expect(opened()).toBe(key.nsu);
 });

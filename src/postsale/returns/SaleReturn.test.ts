@@ -152,7 +152,7 @@ test("where the device can't keep it, no money goes back, and the customer may h
   await open("voucher", sale);
   const full = vi.spyOn(world.files, "write").mockRejectedValue(new Error("Sem espaço"));
   await choose("giveMoneyBack");
-  expect(read()).toBe("Não foi possível gravar no dispositivo. Verifique o espaço livre.");
+  expect(read()).toBe("Não foi possível gravar no dispositivo. Libere espaço nele e tente novamente.");
   full.mockRestore();
   await tap(app, "OK");
   expect(books()).toEqual(["1000 confirm"]);

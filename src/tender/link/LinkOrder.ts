@@ -92,7 +92,9 @@ export class LinkOrder {
     try {
       const order = await this.saving.catch(() => undefined);
       if (before) {
-        if (this.isChanged) await orderService.update(cloneObject(before));
+        // The order may not have had these lists at all. Without them, the back office would keep the new ones.
+        const lists = { discounts: [], nonFiscalItems: [], orderPayments: [] };
+        if (this.isChanged) await orderService.update({ ...lists, ...cloneObject(before) });
       } else if (order) await cancel(withoutStock(order));
       else await this.request.giveUp(cancel);
     } catch (failure) {
@@ -108,6 +110,7 @@ export class LinkOrder {
     if (now && link && linkPayment(now)?.paymentAuthorizationNSU === link) return now;
     if (now) checkUnchanged(now, before);
     this.isChanged = true;
+    await this.app.heldStock.leaves(before, sale.fiscalItems);
     return orderService.update(this.changed(before, sale));
   }
 

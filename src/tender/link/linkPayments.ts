@@ -21,8 +21,12 @@ export function linkPayments(
   transactions: PaymentLinkTransaction[],
 ): LinkPayment[] {
   const payer = receiverOf(app.cartService.cart.paymentLinkSettings.messageReceiverCustomer);
-  const paid = transactions.filter(({ amount, status }) => PAID.includes(status) && amount > 0);
-  return paid.map((transaction) => recordOf(app, transaction, linkNumber, payer));
+  return paidOf(transactions).map((transaction) => recordOf(app, transaction, linkNumber, payer));
+}
+
+/** Those that brought money: of several cards some may have been refused. */
+export function paidOf(transactions: PaymentLinkTransaction[]): PaymentLinkTransaction[] {
+  return transactions.filter(({ amount, status }) => PAID.includes(status) && amount > 0);
 }
 
 function recordOf(

@@ -124,6 +124,13 @@ test("of several vouchers each pays what is left, those that expire first standi
   await expect.poll(sale.screen).toBe("paymentresult");
 });
 
+test("a voucher that has paid is not offered for the rest", async () => {
+  const sale = await saleToPay(70);
+  receive(sale.app, 10, { paymentCodeMethod: "VOUCHER_GIVEX", voucherNumber: FIRST });
+  await type(sale, "VOUCHER_GIVEX", CPF);
+  expect((await use(sale)).vouchers.map(({ number }) => number)).toEqual([SECOND]);
+});
+
 test.each([
   // The second voucher pays the rest.
   ["VOUCHER_GIVEX", "/v1/voucher/authorize/serial-number", [15, 45]],

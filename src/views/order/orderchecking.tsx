@@ -1,5 +1,6 @@
 import type { ItemSummary } from "../../cart/screen/orderChecking";
 import { BackButton } from "../../widgets/BackButton";
+import { quantityText } from "../../widgets/cart/quantityText";
 import { Screen } from "../../widgets/Screen";
 
 /** Products of the sale's orders that still have to be scanned. */
@@ -24,9 +25,9 @@ export default function OrderChecking({ ctrl }: { ctrl: { items: ItemSummary[]; 
               <br />
               Cód: {item.productCode}
               <br />
-              Quantidade nos pedidos: <b>{item.orderQuantity}</b>
+              Quantidade nos pedidos: <b>{quantityText(item.orderQuantity)}</b>
               <br />
-              Quantidade registrada: <b class="bad">{item.scannedQuantity}</b>
+              Quantidade registrada: <b class="bad">{quantityText(item.scannedQuantity)}</b>
             </div>
           </li>
         ))}

@@ -4,7 +4,7 @@ import type { ProductReading } from "../../capture/ProductReading";
 export function ReadingFoot({ ctrl }: { ctrl: ProductReading }) {
   const { partnership, reader } = ctrl;
   return (
-    <div class="stack">
+    <div class="stack under-aim">
       {partnership ? (
         <button type="button" disabled={reader.resting} onClick={() => void ctrl.confirm()}>
           Seguir sem a próxima etiqueta

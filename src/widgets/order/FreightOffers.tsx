@@ -43,30 +43,33 @@ export function Pickups({ app, offers, choose }: Props<PickupOffer>) {
     <>
       <h2>Lojas disponíveis para retirada</h2>
       <ul class="rows">
-        {offers.map((offer) => (
-          <li key={offer} class="pickup">
-            <Offer choose={choose && (() => choose(offer))}>
-              <span>
-                <b>{offer.storeName}</b>
-                <Address {...offer.store} />
-                <Message app={app} freight={offer} />
-              </span>
-            </Offer>
-            <button
-              type="button"
-              aria-label={`Mapa: ${offer.storeName}`}
-              aria-expanded={offer.showsMap === true}
-              onClick={() => {
-                offer.showsMap = !offer.showsMap;
-              }}
-            >
-              <MapPin />
-            </button>
-            {offer.showsMap && (
-              <iframe class="map" src={storeMapAddrress(offer.store)} title={`Mapa: ${offer.storeName}`} />
-            )}
-          </li>
-        ))}
+        {offers.map((offer) => {
+          const name = offer.storeName || "Loja";
+          return (
+            <li key={offer} class="pickup">
+              <Offer choose={choose && (() => choose(offer))}>
+                <span>
+                  <b>{name}</b>
+                  <Address {...offer.store} />
+                  <Message app={app} freight={offer} />
+                </span>
+              </Offer>
+              <button
+                type="button"
+                aria-label={`Mapa: ${name}`}
+                aria-expanded={offer.showsMap === true}
+                onClick={() => {
+                  offer.showsMap = !offer.showsMap;
+                }}
+              >
+                <MapPin />
+              </button>
+              {offer.showsMap && (
+                <iframe class="map" src={storeMapAddrress(offer.store)} title={`Mapa: ${name}`} />
+              )}
+            </li>
+          );
+        })}
       </ul>
     </>
   );

@@ -1,6 +1,7 @@
 import type { DialogHTMLAttributes } from "preact";
 import type { App } from "../../app";
 import type { Layer, Popup, PopupInput, Window } from "../../shell/Popups";
+import { secret } from "../bind";
 import { FaultGuard } from "./FaultGuard";
 import { Words } from "./Words";
 
@@ -115,12 +116,11 @@ function Line({ input, title }: { input: PopupInput; title: string | undefined }
     <label>
       {label}
       <input
-        {...(type === "password" ? { type } : { inputMode: type })}
+        {...(type === "password" ? secret : { inputMode: type, autoComplete: "off" })}
         value={value}
         maxLength={maxLength}
         placeholder={placeholder}
         aria-label={label ? undefined : title}
-        autoComplete="off"
         onInput={({ currentTarget }) => {
           if (digits) currentTarget.value = currentTarget.value.replace(/\D/g, "");
           input.value = currentTarget.value;

@@ -10,13 +10,11 @@ export default function BillingPaymentScannedSearch({ ctrl }: { ctrl: BillingPay
   const advice = "Posicione o código de barras sob a linha e aguarde a leitura automática.";
   // Hidden but not removed, because the camera's preview lies right above it.
   const foot = (
-    <button
-      type="submit"
-      style={canFinish ? undefined : "visibility: hidden"}
-      onClick={() => ctrl.finishScanning()}
-    >
-      Finalizar Bipagem
-    </button>
+    <div class="stack under-aim" style={canFinish ? undefined : "visibility: hidden"}>
+      <button type="submit" onClick={() => ctrl.finishScanning()}>
+        Finalizar Bipagem
+      </button>
+    </div>
   );
   return (
     <Screen title="Pagamentos" before={<FlowBack app={ctrl.app} />} footer={foot}>

@@ -1,0 +1,82 @@
+import type { App } from "../app";
+import type { PrintableAnswer } from "../fiscal/receipts";
+import { APP_NAME } from "../foundation/AppFields";
+import { isoDay } from "../foundation/days";
+import { isRefusal, mayHaveHappened } from "../foundation/failures";
+import { localTime } from "../foundation/json";
+import { formatMoney } from "../foundation/money";
+import { StoredRecord } from "../foundation/StoredRecord";
+import type { CurrentUser } from "../shell/UserService";
+
+/** The fields that tell an entry from all others, and its amount in reais. */
+interface CashFloat {
+  nsu: number;
+  date: string;
+  operatorCode: string | undefined;
+  amount: number;
+}
+
+/**
+ * Enters cash that is put into the drawers. An entry without an answer keeps its number until its operator repeats it,
+ * whatever is sold meanwhile, because the back office recognises the repetition by the number. It is stored on the
+ * device before it is sent, so that a restart doesn't make two entries of it.
+ */
+export class CashFloats {
+  private readonly store: StoredRecord<CashFloat[]>;
+  /** What is stored; undefined until it is loaded. */
+  private unanswered: CashFloat[] | undefined;
+
+  constructor(private readonly app: App) {
+    this.store = new StoredRecord(app, "cashFloats", Array.isArray);
+  }
+
+  async enter(amount: number, authoriser: CurrentUser): Promise<PrintableAnswer> {
+    const { configService, fields, httpService, platform, userService } = this.app;
+    const operatorCode = userService.operatorCode();
+    const date = localTime(platform.clock.now());
+    this.unanswered ??= (await this.store.load().catch(() => undefined)) ?? [];
+    // The next day has floats of its own.
+    const ofToday = this.unanswered.filter((each) => isoDay(each.date) === isoDay(date));
+    const last = ofToday.find((each) => each.operatorCode === operatorCode);
+    if (last && last.amount !== amount)
+      throw new Error(
+        `O suprimento de ${formatMoney(last.amount)} ficou sem resposta. Repita-o com o mesmo valor: ele não será contado duas vezes.`,
+      );
+    const own = last ?? { nsu: configService.nsuControll.currentNSU(), amount, date, operatorCode };
+    const others = ofToday.filter((each) => each !== own);
+    await this.keep([...others, own]);
+
+    const { companyNumber, storeNumber, terminalNumber } = configService.config;
+    const entry = {
+      companyNumber,
+      storeNumber,
+      terminalNumber,
+      operatorName: userService.operatorName(),
+      authorizerCode: authoriser.id || authoriser.username,
+      authorizerName: authoriser.name,
+      ...own,
+      appInfo: { name: APP_NAME, version: fields.appVersion },
+    };
+    const options = { needs: [], once: true };
+    try {
+      const answer = await httpService.post<PrintableAnswer>(
+        "/v1/financial/cash/float-entry",
+        entry,
+        options,
+      );
+      void this.keep(others);
+      // An empty answer means that there is no receipt.
+      return answer || {};
+    } catch (failure) {
+      // Who refuses a repetition doesn't have the entry.
+      if (last ? isRefusal(failure) : !mayHaveHappened(failure)) void this.keep(others);
+      throw failure;
+    }
+  }
+
+  /** Never fails: the device writes again what it couldn't store, and the running app knows it all the same. */
+  private async keep(entries: CashFloat[]): Promise<void> {
+    this.unanswered = entries;
+    await this.store.save(() => entries).catch(() => {});
+  }
+}
