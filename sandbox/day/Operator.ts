@@ -229,7 +229,9 @@ export class Operator {
       const sight = await this.see();
       const [cart, menu] = [find(sight, "Carrinho"), find(sight, "Menu")];
       const next = find(sight, "Nova Venda") ?? find(sight, "Nova venda");
-      if (find(sight, "Usuário") && !find(sight, "Cancelar")) this.signIn(sight);
+      const refusal = find(sight, "Usuário") && find(sight, "Cancelar");
+      if (refusal) this.use(refusal);
+      else if (find(sight, "Usuário")) this.signIn(sight);
       else if (next) {
         this.use(next);
         const yes = find(await this.see(), "OK");
