@@ -136,6 +136,7 @@ describe("an answer", () => {
     ["page of a proxy, for a record", answer("<html>Wi-Fi</html>"), UNREADABLE, { needs: [] }],
     ["nothing, for a record", answer("", 204), "", { needs: [] }],
     ["word, for a record", answer("true"), "", { needs: [] }],
+    ["null, for a record", answer("null", 200, json), "", { needs: [] }],
     ["word, for a record with a number", answer("OK"), UNREADABLE, { needs: ["a"] }],
     ["record without its number", signed('{"a":null}'), UNREADABLE, { needs: ["a"] }],
     ["record with its number", signed('{"a":0}'), { a: 0 }, { needs: ["a"] }],

@@ -77,9 +77,9 @@ function decoded(body: unknown): unknown {
   }
 }
 
-/** Whether the answer is a single word, such as "OK" or true: the work is done, and there is no data. */
+/** Whether the answer is null or a single word, such as "OK" or true: the work is done, and there is no data. */
 function isWord(data: unknown): boolean {
-  return typeof data !== "object" && /^\w+$/.test(`${data}`);
+  return (typeof data !== "object" || data === null) && /^\w+$/.test(`${data}`);
 }
 
 function isComplete({ config: { needs }, data }: HttpResponse): boolean {
