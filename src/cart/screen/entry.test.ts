@@ -1,9 +1,11 @@
 import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
+import { look } from "../../../sandbox/day/sight";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
 import type { App } from "../../app";
+import { loadView } from "../../page";
 import { CartItem } from "../CartItem";
 
 async function reopen(app: App): Promise<void> {
@@ -86,4 +88,12 @@ test("a payment that was begun and left is given up before the cart calculates i
   paymentService.start("CREDIT", 7);
   await reopen(app);
   expect([paymentService.paymentInProgress(), app.cartService.cart.totalValue]).toEqual([false, 10]);
+});
+
+test("the document of a customer is a CPF when his order doesn't tell its type", async () => {
+  const { app, cart } = await openCart({}, product());
+  app.screens.loadView = loadView;
+  await reopen(app);
+  cart.customer = { name: "Ana", document: "52998224725" };
+  expect(look(app).text).toContain("Documento (CPF) 529.982.247-25");
 });
