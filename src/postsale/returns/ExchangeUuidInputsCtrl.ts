@@ -4,7 +4,7 @@ import { registerExchange } from "../exchange/closing";
 import { authorizerOf, requestHead } from "../requestHead";
 import { showDocument } from "../showDocument";
 import type { ReturnItem, ReturnReason, ReturnResult, Transaction } from "../Transaction";
-import { sumOf } from "./reversals";
+import { namesOf, sumOf } from "./reversals";
 import type { SaleOperationParams } from "./TransactionSearchCtrl";
 
 interface Params extends SaleOperationParams {
@@ -57,6 +57,9 @@ export class ExchangeUuidInputsCtrl {
 
   private async register(): Promise<ReturnResult | undefined> {
     this.check();
+    // A return that failed may have given the customer his money already.
+    const notice = await this.app.givenBack.noticeOf(namesOf(this.params.sourceTransaction));
+    if (notice) throw new Error(notice);
     return registerExchange(this.app, { requests: [this.request()], isBatch: false });
   }
 
