@@ -1,10 +1,10 @@
 import type { App } from "../../app";
 import type { Visit } from "../../shell/Visit";
-import { registerExchange } from "../exchange/closing";
+import { refuseIfPaidBack, registerExchange } from "../exchange/closing";
 import { authorizerOf, requestHead } from "../requestHead";
 import { showDocument } from "../showDocument";
 import type { ReturnItem, ReturnReason, ReturnResult, Transaction } from "../Transaction";
-import { namesOf, sumOf } from "./reversals";
+import { sumOf } from "./reversals";
 import type { SaleOperationParams } from "./TransactionSearchCtrl";
 
 interface Params extends SaleOperationParams {
@@ -57,9 +57,7 @@ export class ExchangeUuidInputsCtrl {
 
   private async register(): Promise<ReturnResult | undefined> {
     this.check();
-    // A return that failed may have given the customer his money already.
-    const notice = await this.app.givenBack.noticeOf(namesOf(this.params.sourceTransaction));
-    if (notice) throw new Error(notice);
+    await refuseIfPaidBack(this.app, [this.params.sourceTransaction]);
     return registerExchange(this.app, { requests: [this.request()], isBatch: false });
   }
 
