@@ -12,6 +12,7 @@ import type { LoginCtrl } from "../../shell/LoginCtrl";
 import type { ReturnRequest } from "../Transaction";
 import type { DonationCtrl } from "./DonationCtrl";
 import type { ExchangeUuidInputsCtrl } from "./ExchangeUuidInputsCtrl";
+import { namesOf } from "./reversals";
 import type { TransactionJustificationCtrl } from "./TransactionJustificationCtrl";
 import type { TransactionProductListCtrl } from "./TransactionProductListCtrl";
 import type { SaleOperation, TransactionSearchCtrl } from "./TransactionSearchCtrl";
@@ -227,6 +228,27 @@ test("phones whose document can't be shown are exchanged once", async () => {
     await tap(app, "Cancelar");
   }
   expect(await callsTo(world, "/returns/return")).toHaveLength(1);
+});
+
+test("who has money back for his phone, from a return that failed, gets no other phone", async () => {
+  const sale = await finishedSale(world, [phone("1")], ["QR_QUOR", 1000]);
+  const payment = {
+    name: `${namesOf(sale)}`,
+    value: 1000,
+    sale: "venda 500",
+    operation: "devolução",
+  } as const;
+  await app.givenBack.giveBack(payment, async () => {});
+  await search("EXCHANGE");
+  const list = await at<TransactionProductListCtrl>("transactionproductlist");
+  for (const line of list.lines) list.toggle(line);
+  await disturb(world, { path: "/v1/returns/reasons", status: 200, body: { reasons: [{ code: 9 }] } });
+  await list.goOn();
+  const ctrl = await at<ExchangeUuidInputsCtrl>("exchangeuuidinputs");
+  Object.assign(ctrl.swaps[0]?.given ?? {}, { value: "3" });
+  void ctrl.exchange();
+  await expect.poll(read).toMatch(/^Já voltou ao cliente: <b>R\$.1\.000,00<\/b> da venda 500/);
+  expect(await callsTo(world, "/returns/return")).toHaveLength(0);
 });
 
 test("chips are given away, each that the stock has", async () => {
