@@ -19,6 +19,7 @@ import { DiscountService } from "./discount/DiscountService";
 import { LoyaltyService } from "./discount/LoyaltyService";
 import { PaymentDiscounts } from "./discount/PaymentDiscounts";
 import { PromotionEngine } from "./discount/PromotionEngine";
+import { SaleGrants } from "./discount/SaleGrants";
 import { EWalletService } from "./eft/EWalletService";
 import { orderRoad } from "./fiscal/closing/order";
 import { saleRoad } from "./fiscal/closing/sale";
@@ -72,6 +73,7 @@ const services = {
   customerService: CustomerService,
   biometricsService: BiometricsService,
   automaticDiscounts: AutomaticDiscounts,
+  saleGrants: SaleGrants,
   campaignServer: CampaignServer,
   promotionEngine: PromotionEngine,
   discountService: DiscountService,

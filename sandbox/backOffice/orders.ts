@@ -121,17 +121,25 @@ export function payingSale({ data }: BackOffice, orders: string[]): SoldSale | u
   );
 }
 
+/** The order and those that it was merged into: the link of each of them pays it. */
+function wholesOf(office: BackOffice, number: string): Order[] {
+  const { mergedOrders } = office.data;
+  const into = Object.keys(mergedOrders).filter((merged) => mergedOrders[merged]?.includes(number));
+  return [findOrder(office, number) ?? [], into.flatMap((merged) => wholesOf(office, merged))].flat();
+}
+
 /**
  * Whether this sale comes too late for an order: another sale may have paid it, or a link that this sale does not know.
  */
 export function isPaidOtherwise(office: BackOffice, number: string, sale: SaleCart): boolean {
-  const link = linkPaymentOf(findOrder(office, number) ?? {});
-  const isOfSale = sale.salePayments.some(
-    ({ paymentAuthorizationNSU }) => paymentAuthorizationNSU === link?.paymentAuthorizationNSU,
-  );
+  const isPaidByLink = (whole: Order) => {
+    const { paymentAuthorizationNSU: link, paymentState } = linkPaymentOf(whole) ?? {};
+    const isOfSale = sale.salePayments.some((payment) => payment.paymentAuthorizationNSU === link);
+    return paymentState === "CONFIRMED" && !isOfSale;
+  };
   return (
     mayBePaidBySale(office, number, sale, earlierSale(office, sale)) ||
-    (link?.paymentState === "CONFIRMED" && !isOfSale)
+    wholesOf(office, number).some(isPaidByLink)
   );
 }
 
@@ -163,8 +171,13 @@ export function payOrders(office: BackOffice, { orders, sale }: SoldSale): void 
     const order = findOrder(office, number);
     if (!order) continue;
     // Another terminal may have given it a link meanwhile.
-    const link = offered(office, linkPaymentOf(order)?.paymentAuthorizationNSU);
-    if (link?.state === "open") link.state = "closed";
+    for (const whole of wholesOf(office, number)) {
+      const link = offered(office, linkPaymentOf(whole)?.paymentAuthorizationNSU);
+      if (link?.state !== "open") continue;
+      link.state = "closed";
+      // What else was merged can be paid again.
+      for (const part of partsOf(office, whole)) part.status = "CHECKOUT";
+    }
     order.status = order.fiscalItems.every(isSoldInStore) ? "DELIVERED" : "READY_TO_PACK";
     order.orderPayments = orderPayments;
   }

@@ -49,7 +49,7 @@ export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | 
   const back: Data["returns"][number] = { request, sold };
   office.data.returns.push(back);
   if (sold) for (const [line, units] of unitsOf(request)) take(sold, line, units);
-  if (sold && operationType === "CASH_RETURN" && !isOfToday(office, sold)) refund(office, sold, request);
+  if (sold && operationType === "CASH_RETURN") refund(office, sold, request);
   if (operationType !== "VOUCHER_RETURN") return undefined;
   const number = office.data.vouchers.length + 1;
   const voucher: Voucher = {
@@ -70,13 +70,9 @@ function take(sold: SoldSale, line: number, units: number): void {
   sold.returned[line] = (sold.returned[line] ?? 0) + units;
 }
 
-function isOfToday({ clock }: BackOffice, { date }: SoldSale): boolean {
-  return dayOf(date) === dayOf(clock.now());
-}
-
 /**
- * Pays back what the terminals can't: they give money back only on the day of the payment. What they have given back by
- * wallet or link counts already. Each payment goes back once, and no more than the returned goods have cost.
+ * Pays back what the terminal has not given back itself. It has done so with cards that have a date, and with wallets and
+ * links whose payments are undone. Each payment goes back once, and no more than the returned goods have cost.
  */
 function refund({ clock, data: { books } }: BackOffice, sold: SoldSale, request: ReturnRequest): void {
   const { reversedPayments = [], totalValue, transactionKey } = request;
@@ -85,7 +81,8 @@ function refund({ clock, data: { books } }: BackOffice, sold: SoldSale, request:
   let left = totalValue;
   let before = sold.refunded ?? 0;
   sold.refunded = MathUtils.add(before, totalValue);
-  for (const { id = "", paymentMethod, value } of reversedPayments) {
+  for (const payment of reversedPayments) {
+    const { id = "", paymentMethod, value } = payment;
     const spent = Math.min(before, value);
     const part = Math.min(left, MathUtils.subtract(value, spent));
     before = MathUtils.subtract(before, spent);
@@ -93,7 +90,7 @@ function refund({ clock, data: { books } }: BackOffice, sold: SoldSale, request:
     const isBack = ["e-wallet", "paymentlink"].some(
       (provider) => books.find(provider, id)?.state === "undone",
     );
-    if (isBack || part === 0) continue;
+    if ("date" in payment || isBack || part === 0) continue;
     for (const what of ["authorise", "confirm"] as const)
       books.write(what, "refund", `${paymentMethod} ${id} ${number}`, -part);
   }

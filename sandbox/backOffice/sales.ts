@@ -31,7 +31,7 @@ export interface SoldSale {
     | "fiscalCustomer"
     | "cupomFooterNote"
   > &
-    Partial<Pick<SaleCart, "coupons" | "discounts" | "showroomingInfo">> & {
+    Partial<Pick<SaleCart, "coupons" | "deliveryAddress" | "discounts" | "showroomingInfo">> & {
       fiscalItems: SoldLine[];
       salePayments: SalePayment[];
     };

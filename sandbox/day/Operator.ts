@@ -5,7 +5,7 @@ import { settled } from "../devices/handClock";
 import type { Dice } from "../dice";
 import type { World } from "../world";
 import { knownAnswer, knownCode } from "./knowledge";
-import { centsOf, undoByHand, wrongChange } from "./money";
+import { centsOf, undoByHand, wrongAmounts } from "./money";
 import { type Control, look, type Sight } from "./sight";
 
 const SECOND = 1000;
@@ -217,9 +217,9 @@ export class Operator {
     if (!this.story.slice(-3).some((told) => told.endsWith(words))) this.tell(`reads: ${words}`);
   }
 
-  /** Checks the change that the last screen of a sale shows. */
-  checkChange(sight: Sight): void {
-    this.complaints.push(...wrongChange(this.world, sight, this.cash));
+  /** Checks the amounts on the last screen of a sale. */
+  checkAmounts(sight: Sight): void {
+    this.complaints.push(...wrongAmounts(this.world, sight, this.cash));
   }
 
   /** Starts a new, empty sale from any screen. Fails when the app offers no way to it. */

@@ -5,6 +5,7 @@ import { type Disaster, disasters, everyDisaster } from "../disasters";
 import { World } from "../world";
 import { type Deed, deeds } from "./deeds";
 import { disagreements } from "./disagreements";
+import { wrongGoods } from "./goods";
 import { AppDied, ChangesMind, find, GivesUp, Operator } from "./Operator";
 import { wrongPrices } from "./prices";
 import { wrongRefunds } from "./refunds";
@@ -60,6 +61,7 @@ export async function liveDay(
         ...(await disagreements(world, operator.story)),
         ...wrongPrices(world.backOffice),
         ...wrongRefunds(world),
+        ...wrongGoods(world),
       ];
       if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };
     }
@@ -104,7 +106,7 @@ async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   // The disaster strikes at once or when money is taken, or not at all.
   if (dice.random(3)) operator.strike = strike;
   else if (dice.random(2)) strike();
-  if (dice.random(2)) operator.patience = dice.random(25);
+  if (dice.random(2)) operator.patience = dice.random(40);
   const isLeft = (await survive(operator, () => deed(operator))) instanceof ChangesMind;
   end();
   world.life.stepsLeft = Number.POSITIVE_INFINITY;

@@ -1,7 +1,9 @@
+import { isSoldInStore } from "../../src/order/validateOrder";
 import { allMethods } from "../../src/payment/menu/methods";
 import { finishedSales, type SoldSale } from "../backOffice/sales";
 import { disturb } from "../steer";
 import { find, type Operator } from "./Operator";
+import type { Control, Sight } from "./sight";
 
 /** A task of an operator, from one customer to the next. */
 export type Deed = (operator: Operator) => Promise<void>;
@@ -34,7 +36,9 @@ async function identify(operator: Operator): Promise<void> {
 /** Takes the payment of the sale in one or more parts, the first one by this method. */
 async function pay(operator: Operator, method: string, button = "Pagar"): Promise<void> {
   const { dice } = operator;
-  operator.use(await operator.reach((sight) => find(sight, button), button, 25));
+  // Shops with a promotion engine call it otherwise.
+  const next = (sight: Sight) => find(sight, button) ?? find(sight, "FINALIZAR");
+  operator.use(await operator.reach(next, button, 25));
   operator.strike();
   let isFirst = true;
   for (let parts = 0; parts < 8; parts++) {
@@ -44,7 +48,7 @@ async function pay(operator: Operator, method: string, button = "Pagar"): Promis
       40,
     );
     const amount = find(menu, "A pagar");
-    if (!amount) return operator.checkChange(menu);
+    if (!amount) return operator.checkAmounts(menu);
     if (dice.random(3) === 0) operator.use(amount, `${dice.random(12000) + 500}`);
     const chosen = isFirst && find(menu, method);
     isFirst = false;
@@ -127,7 +131,47 @@ async function loadOrders(operator: Operator): Promise<void> {
     await operator.go(["Número do Pedido", `${orderNumber}`], "Pesquisar", "Resgatar pedido", "OK");
   }
   if (isGathering) await operator.go("Selecionados", "Resgatar pedidos", "OK");
-  await pay(operator, "Crédito");
+  await pay(operator, dice.pick(["Crédito", "Link de Pagamento"]));
+}
+
+/** Finds orders in the list, and cancels one or loads them. Reads their goods where the shop wants it. */
+async function serveFromList(operator: Operator): Promise<void> {
+  const { dice, world } = operator;
+  if (dice.random(3) === 0) await fillCart(operator);
+  for (let count = dice.random(2); count >= 0; count--) {
+    await operator.go("Menu", "Consultar Pedidos", "Busca de Pedidos");
+    const status = dice.pick(["CHECKOUT", "CHECKOUT", "READY_TO_PACK", "ON_HOLD", "PAYMENT"]);
+    await operator.go(["Filtrar pedidos", status]);
+    const { controls } = await operator.see();
+    const button = dice.pick(controls.filter(({ name }) => /^(Resgatar|Separar|Cancelar)$/.test(name)));
+    if (!button) return;
+    operator.use(button);
+    await operator.go("OK");
+    if (button.name === "Cancelar") return operator.go("OK");
+    const isLoaded = () => world.app.screens.current?.state.name === "calderine.cart" || undefined;
+    await operator.reach(isLoaded, "the cart with the order");
+  }
+  await scanForOrders(operator);
+  const button = await operator.reach(mainButton, "the way on from the cart");
+  if (button.name !== "Finalizar separação")
+    return pay(operator, dice.pick(["Crédito", "Link de Pagamento"]), button.name);
+  operator.strike();
+  operator.use(button);
+  await operator.reach(() => !world.app.cartService.cart.orderRetrieved || undefined, "the end of the order");
+}
+
+/** Reads the goods that the orders in the cart still wait for. */
+async function scanForOrders(operator: Operator): Promise<void> {
+  const { orders = [] } = operator.world.app.cartService.cart.orderChecking ?? {};
+  for (const line of orders.flatMap(({ fiscalItems }) => fiscalItems).filter(isSoldInStore))
+    for (let units = Math.min(line.quantitySold ?? 1, 5); units > 0; units--)
+      await add(operator, `${line.productCode}`);
+  await operator.go("Carrinho");
+}
+
+/** The button that leads on from the cart. */
+function mainButton({ controls }: Sight): Control | undefined {
+  return controls.find(({ name }) => /^(Pagar|FINALIZAR|Finalizar separação)$/.test(name));
 }
 
 async function makeOrder(operator: Operator): Promise<void> {
@@ -234,6 +278,7 @@ export const deeds: Record<string, Deed> = {
   "exchanges something": takeBack("Troca", () => true),
   "exchanges by tags": exchangeByTags,
   "takes orders": loadOrders,
+  "serves from the list of orders": serveFromList,
   "makes an order": makeOrder,
   "loads a gift card": loadGiftCard,
   "takes bills": payBills,

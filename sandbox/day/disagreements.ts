@@ -177,15 +177,10 @@ export async function disagreements(
         !reservation.products.every(({ uuid }) => sold.includes(uuid)),
     ),
   );
-  // An order that is cancelled frees its stock by itself, though its sale may then be paid otherwise.
   const isKept = ({ inventory, itemUuid }: Pick<SaleInfo, "inventory" | "itemUuid">) =>
     data.reservations.some(
       ({ inventoryGroupId, products }) =>
         inventoryGroupId === inventory?.groupId && products.some(({ uuid }) => uuid === itemUuid?.value),
-    ) ||
-    data.orders.some(
-      ({ fiscalItems, status }) =>
-        status === "CANCELED" && fiscalItems.some(({ imei }) => imei === itemUuid?.value),
     );
   say(
     "sold, and given back to the stock",

@@ -2,6 +2,7 @@ import { formatMoney } from "../../src/foundation/money";
 import type { DetailedPayment } from "../../src/payment/SalePayment";
 import type { SoldSale } from "../backOffice/sales";
 import type { World } from "../world";
+import { sumOf } from "./prices";
 import type { Sight } from "./sight";
 
 /** The cents of an amount that the screen shows as "R$ 1.234,56". */
@@ -10,17 +11,27 @@ export function centsOf(amount = ""): number {
 }
 
 /**
- * Compares the change on the last screen of a sale with the cash that the customer gave. Each tap on "Dinheiro" may have been
- * the one that counted: `handed` has the cents of all of them. Returns the fault in words.
+ * Compares the last screen of a sale with what the back office has, and its change with the cash that the customer gave. Each
+ * tap on "Dinheiro" may have been the one that counted: `handed` has the cents of all of them. Returns the faults in words.
  */
-export function wrongChange({ backOffice }: World, { text }: Sight, handed: number[]): string[] {
-  const { salePayments = [] } = backOffice.data.sales.at(-1)?.sale ?? {};
+export function wrongAmounts({ backOffice }: World, { text }: Sight, handed: number[]): string[] {
+  const { sales, settings } = backOffice.data;
+  const { salePayments = [], totalValue = 0 } = sales.at(-1)?.sale ?? {};
   const paid = salePayments.findLast(({ paymentCodeMethod }) => paymentCodeMethod === "CASH");
   const taken = paid && centsOf(formatMoney(Number(paid.paymentValue)));
   // Some shops fix the amount. There the customer gives exactly what he owes, and `handed` has a 0.
   const due = taken && handed.length ? handed.map((cents) => Math.max(0, cents - taken)) : [0];
   const told = centsOf(/TROCO:\s+(R\$\s[\d.,]+)/.exec(text)?.[1]);
-  return due.includes(told) ? [] : [`${told} cents of change instead of ${due}`];
+  const faults = due.includes(told) ? [] : [`${told} cents of change instead of ${due}`];
+
+  const areCharged = settings["calderine.business.apply-charges-on-payment-value"] === true;
+  const total = centsOf(
+    formatMoney(areCharged ? sumOf(salePayments.map(({ paymentValue }) => paymentValue)) : totalValue),
+  );
+  const shown = centsOf(/Total\s+(R\$\s[\d.,]+)/.exec(text)?.[1]);
+  // The screen shows no total beside the change, nor for a sale that another session began.
+  if (shown && shown !== total) faults.push(`a total of ${shown} cents on the screen instead of ${total}`);
+  return faults;
 }
 
 /**

@@ -52,6 +52,7 @@ const choices: Record<string, unknown[]> = {
   "calderine.business.enables-exchange-rfid-reading": [true, false],
   "calderine.business.enables-rfid-reading": [true, false, false],
   "calderine.business.exchange-max-days": [1, 30],
+  "calderine.business.fiscal-cart.order-operations": ["", "READY_TO_PACK=V2"],
   "calderine.business.giftcard_service_provider": ["GIVEX", "GIVEX", "PROMO"],
   "calderine.business.item-multiplication-enabled": [true, false],
   "calderine.business.loyalty-provider": ["", "", "PROMO"],
@@ -62,6 +63,7 @@ const choices: Record<string, unknown[]> = {
     "EXCHANGE_V2;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
     "EXCHANGE_V3;RETURN;DONATION;BILLING_PAYMENT;ANNULMENT",
   ],
+  "calderine.business.order-with-delivery-of-merged-items-allowed": [true, false],
   "calderine.business.parking-sale-value": [100, 100, 0.01, 250],
   "calderine.business.partials-payments-enabled": [true, true, false],
   "calderine.business.payment-insurance-provider": ["TAVO", "TORVE"],
@@ -76,6 +78,7 @@ const choices: Record<string, unknown[]> = {
   "calderine.business.reserve-product-required-enabled": [true, false],
   "calderine.business.return-max-days": [2, 30, 30],
   "calderine.business.scan-order-sold-in-store-items": [true, false, false],
+  "calderine.business.search-orders-return-date-minus": [0, 1, 1],
   "calderine.business.seller-identification-mode": ["desativado", "desativado", "item", "venda"],
 };
 
@@ -89,6 +92,8 @@ export function drawShop(dice: Dice) {
     .filter(({ exclusive }) => !exclusive)
     .map(({ id }) => id)
     .join(" ");
+  settings["calderine.business.order.order-search-screen.operations"] =
+    "DETAIL_ORDER CANCEL_ORDER LOAD_ORDER";
   const drawn: Settings = {};
   for (const [parameter, isOn] of Object.entries(switches()))
     if (dice.random(ODD) === 0) drawn[parameter] = !(settings[parameter] ?? isOn);

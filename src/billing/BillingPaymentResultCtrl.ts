@@ -80,7 +80,8 @@ export class BillingPaymentResultCtrl {
   }
 }
 
-function billsToClose({ paymentService, userService }: App, params: Params): BillsClosing {
+function billsToClose({ configService, paymentService, userService }: App, params: Params): BillsClosing {
+  const { companyNumber, storeNumber, terminalNumber } = configService.config;
   const { authorizerCode, bills, payments, searchData } = params;
   const { customer, readInputType } = searchData;
   return {
@@ -89,6 +90,7 @@ function billsToClose({ paymentService, userService }: App, params: Params): Bil
       readInputType,
       bills,
       operatorCode: userService.operatorCode(),
+      terminal: { companyNumber, storeNumber, terminalNumber },
       authorizerCode,
       payments,
     },

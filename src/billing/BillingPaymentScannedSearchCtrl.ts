@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import { CodeReader, type CodeSources } from "../capture/CodeReader";
 import { SledSession } from "../capture/SledSession";
+import { whyNoCodes } from "../capture/withoutSled";
 import type { CartCustomer } from "../customer/CartCustomer";
 import type { SledError } from "../platform/sled";
 import type { Visit } from "../shell/Visit";
@@ -81,12 +82,7 @@ export class BillingPaymentScannedSearchCtrl {
         await this.visit.here(alertService.alert("Sled não conectado", advice));
         return this.canFinish ? undefined : utilService.navigateBack();
       }
-      const { errorCode } = failure as SledError;
-      const isAbsent = errorCode === "-32";
-      const reason = isAbsent
-        ? "Leitor não conectado."
-        : `Não foi possível conectar ao Leitor: [${errorCode}]`;
-      await this.visit.here(alertService.warn(reason));
+      await this.visit.here(alertService.warn(whyNoCodes(failure as SledError)));
       if (!this.canFinish) await utilService.navigateWithoutHistory("calderine.operations");
     }
   }

@@ -2,10 +2,10 @@ import type { App } from "../app";
 import type { Closing, ClosingRoad, ClosingStep, GiveUp } from "../fiscal/ClosingService";
 import { confirmPayments, tellUndone } from "../fiscal/closing/confirmPayments";
 import { isHopeless } from "../fiscal/closing/isHopeless";
-import { isRefusal, mayHaveHappened } from "../foundation/failures";
+import { isRefusal, mayHaveHappened, messageOf } from "../foundation/failures";
 import { formatMoney } from "../foundation/money";
 import { isByHand, undoNotice } from "../payment/undoNotice";
-import { text } from "../shell/text";
+import { marked, type Text, text } from "../shell/text";
 import type { BillingAnswer } from "./BillingPaymentService";
 import { type BillTransaction, integrationRequest, type PaidBills } from "./integrationRequest";
 
@@ -49,12 +49,14 @@ function integrate(app: App): ClosingStep<BillsClosing> {
       data._mayBeSettled = false;
     },
 
-    async failed(session, closing) {
+    async failed(session, closing, failure) {
       const { alertService, cartService } = app;
       const { data, nsu, _isResumed } = closing;
       const question = "Tentar efetivar o pagamento novamente?";
       const found = text`Operação ${nsu} (${formatMoney(data.received)}) não foi concluída.<br>${question}`;
-      const asked = _isResumed ? alertService.confirm(found, 0) : alertService.confirm(question);
+      const asked = _isResumed
+        ? alertService.confirm(found, 0)
+        : alertService.confirm(withReason(failure, question));
       if (!(await session.here(asked))) return leave(app, closing);
       cartService.reloadNSU();
       closing._cartNsu = cartService.cart.nsu;
@@ -90,7 +92,9 @@ function confirmTransaction(app: App): ClosingStep<BillsClosing> {
       data._mayBeSettled ??= true;
       if (failure === undefined) return "again";
       if (!data._mayBeSettled)
-        return (await session.here(alertService.confirm(question))) ? "again" : leave(app, closing);
+        return (await session.here(alertService.confirm(withReason(failure, question))))
+          ? "again"
+          : leave(app, closing);
       if (isRefusal(failure)) {
         await session.here(
           alertService.restError(failure, "Não foi possível confirmar o pagamento das cobranças."),
@@ -106,6 +110,12 @@ function confirmTransaction(app: App): ClosingStep<BillsClosing> {
       return "again";
     },
   };
+}
+
+/** The question whether to try again, after the back office's reason for a refusal: another try may be of no use. */
+function withReason(failure: unknown, question: string): Text {
+  const reason = isRefusal(failure) && messageOf(failure, "");
+  return reason ? marked(`${reason}<br>${question}`) : question;
 }
 
 /** Returns to the payment of the same bills, or opens a new sale when that screen is gone. */

@@ -40,8 +40,9 @@ export interface PaidBills {
   customer: CartCustomer;
   readInputType: BillSearchData["readInputType"];
   bills: BillGroup[];
-  /** The operator who has received the payments. */
+  /** The operator who has received the payments, and the terminal at which he did. */
   operatorCode: string | undefined;
+  terminal: Pick<BillTransaction["transactionKey"], "companyNumber" | "storeNumber" | "terminalNumber">;
   authorizerCode: string | undefined;
   payments: DetailedPayment[];
 }
@@ -50,7 +51,7 @@ export interface PaidBills {
 export function integrationRequest(app: App, paid: PaidBills): BillingIntegrationRequest {
   const { authorizerCode, bills, customer: customerIdentification, operatorCode } = paid;
   const { payments, readInputType } = paid;
-  const { appInfo, transactionKey } = transactionNow(app);
+  const { appInfo, transactionKey } = transactionNow(app, paid);
   return {
     appInfo,
     data: {
@@ -68,13 +69,12 @@ export function integrationRequest(app: App, paid: PaidBills): BillingIntegratio
   };
 }
 
-function transactionNow({ cartService, configService, fields, platform }: App): BillTransaction {
-  const { companyNumber, storeNumber, terminalNumber } = configService.config;
+function transactionNow({ cartService, fields, platform }: App, { terminal }: PaidBills): BillTransaction {
   const { nsu } = cartService.cart;
   const date = platform.clock.now().toISOString();
   return {
     appInfo: { name: APP_NAME, version: fields.appVersion },
-    transactionKey: { companyNumber, storeNumber, nsu, terminalNumber, date },
+    transactionKey: { ...terminal, nsu, date },
   };
 }
 

@@ -9,6 +9,13 @@ export function whyNoTags({ errorCode }: SledError): string {
     : `Erro de conexão do Leitor RFID [${errorCode}].`;
 }
 
+/** The text why the sled can't read barcodes. */
+export function whyNoCodes({ errorCode }: SledError): string {
+  return errorCode === "-32"
+    ? "Leitor não conectado."
+    : `Não foi possível conectar ao Leitor: [${errorCode}]`;
+}
+
 /** Tells the operator that he can't go on without a sled. */
 export function tellSledNeeded({ alertService }: App): PopupHandle<void> {
   const way = "Retorne após conectar o leitor RFID para prosseguir com a operação";

@@ -20,7 +20,7 @@ import * as prescriptions from "./service/prescriptions";
 import * as reservations from "./service/reservations";
 import * as sellers from "./service/sellers";
 import * as totals from "./service/totals";
-import { undoServiceOperation } from "./service/undoServiceOperation";
+import { giveBackServices, undoServiceOperation } from "./service/undoServiceOperation";
 
 /**
  * The current sale and everything that changes it. Each operation is written in a file of `service/`, with what its
@@ -47,7 +47,9 @@ export class CartService {
 
   initCart = newSale.initCart;
   reloadNSU = newSale.reloadNSU;
+  checkNSU = newSale.checkNSU;
   undoServiceOperation = undoServiceOperation;
+  giveBackServices = giveBackServices;
   loadCart = loadOrder.loadCart;
   loadOrders = loadOrder.loadOrders;
   undoOrderCartItems = loadOrder.undoOrderCartItems;

@@ -177,3 +177,17 @@ test.each([
   await tap(app, "OK");
   expect([ctrl.printDocument?.type, ctrl.canPrint]).toEqual(["DUMMY", false]);
 });
+
+test.each<[whom: string, change: (supply: Supply) => unknown]>([
+  ["another operator", ({ app }) => Object.assign(app.userService.currentUser as object, { id: "1002" })],
+  ["the next day", ({ world }) => world.clock.sleep(24 * 60 * 60_000)],
+])("an entry that nobody answered binds not %s", async (_whom, change) => {
+  const supply = await open();
+  await disturb(supply.world, { path: PATH, drop: "answer" });
+  await confirm(supply);
+  await tap(supply.app, "OK");
+  change(supply);
+  supply.ctrl.supplyValue = 250;
+  await confirm(supply);
+  expect((await bodies(supply)).slice(1)).toMatchObject([{ amount: 250 }]);
+});

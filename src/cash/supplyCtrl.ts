@@ -2,6 +2,7 @@ import type { App } from "../app";
 import { Printing } from "../fiscal/Printing";
 import { type PrintableAnswer, type Receipt, receiptOfAnswer } from "../fiscal/receipts";
 import { formatMoney } from "../foundation/money";
+import { oneAtATime } from "../shell/oneAtATime";
 import { CASH_FLOAT_ENTRY } from "../shell/permissions";
 import { text } from "../shell/text";
 import type { CurrentUser } from "../shell/UserService";
@@ -14,7 +15,7 @@ export class supplyCtrl {
   /** The receipt, once the money is entered. */
   printDocument: Receipt | undefined;
   private readonly printing: Printing;
-  private isConfirming = false;
+  private readonly alone = oneAtATime();
 
   constructor(
     readonly app: App,
@@ -25,18 +26,13 @@ export class supplyCtrl {
     });
   }
 
-  /** A second tap while this runs is ignored. */
-  async confirmar(): Promise<void> {
-    if (this.isConfirming) return;
-    this.isConfirming = true;
+  confirmar(): Promise<void> {
     const { alertService, userService } = this.app;
     const question = text`Confirmar o valor do suprimento?<br><b>Suprimento não confirmado não será efetuado .</b>`;
-    try {
+    return this.alone(async () => {
       const authoriser = await this.visit.here(userService.findAuthoriser(CASH_FLOAT_ENTRY));
       if (authoriser && (await this.visit.here(alertService.confirm(question)))) await this.enter(authoriser);
-    } finally {
-      this.isConfirming = false;
-    }
+    });
   }
 
   get canPrint(): boolean {

@@ -3,6 +3,7 @@ import type { CartItem } from "../cart/CartItem";
 import { NothingAddedError } from "../cart/domainErrors";
 import type { DiscountRuleSearchResult } from "../discount/DiscountService";
 import { tellWithoutServices } from "../servicesale/tellWithoutServices";
+import { oneAtATime } from "../shell/oneAtATime";
 import { INCLOMPLETE_PARTNER_PRODUCT_PERMISSION } from "../shell/permissions";
 import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
@@ -37,7 +38,7 @@ export interface AddRoadSettings {
  * read why.
  */
 export class AddRoad {
-  private running = false;
+  private readonly alone = oneAtATime();
 
   constructor(
     private readonly app: App,
@@ -70,17 +71,16 @@ export class AddRoad {
   }
 
   private async walk(road: () => Promise<void>): Promise<boolean> {
-    if (this.running) return false;
-    this.running = true;
-    try {
-      await road();
-      return true;
-    } catch (end) {
-      if (!(end instanceof NothingAddedError)) throw end;
-      return false;
-    } finally {
-      this.running = false;
-    }
+    const isAdded = await this.alone(async () => {
+      try {
+        await road();
+        return true;
+      } catch (end) {
+        if (!(end instanceof NothingAddedError)) throw end;
+        return false;
+      }
+    });
+    return isAdded === true;
   }
 
   private async completed(chosen: SaleInfo): Promise<SaleInfo> {

@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import { NothingAddedError } from "../cart/domainErrors";
 import { orderedLines } from "../cart/service/orderedLines";
-import type { HttpResponse } from "../foundation/HttpService";
+import { hasLeft } from "../foundation/failures";
 import type { OrderLine } from "../order/Order";
 import { renewed } from "./completed";
 import type { InventoryReservation, ItemUuid, SaleInfo } from "./SaleInfo";
@@ -65,15 +65,20 @@ export function numberOf({ imei, itemUuid }: Pick<OrderLine, "imei" | "itemUuid"
   return itemUuid?.value ?? imei;
 }
 
+/** The units that were reserved for an order and that its customer does not take. */
+export function untakenUnits(ordered: OrderLine[], taken: Pick<OrderLine, "imei" | "itemUuid">[]) {
+  const numbers = taken.map(numberOf);
+  return ordered.flatMap((line) => {
+    const { inventory } = line;
+    const uuid = numberOf(line);
+    return inventory && uuid && !numbers.includes(uuid) ? { group: inventory.groupId, line, uuid } : [];
+  });
+}
+
 /** Releases the units that were reserved for an order and that its customer did not take. Never fails. */
 export async function releaseUntaken(app: App, ordered: OrderLine[], taken: OrderLine[]): Promise<void> {
-  const numbers = taken.map(numberOf);
-  for (const line of ordered) {
-    const value = numberOf(line);
-    const unit = { ...line, itemUuid: { value } } as Unit;
-    if (line.inventory && value && !numbers.includes(value))
-      await app.productService.release(line.inventory.groupId, [unit]);
-  }
+  for (const { group, line, uuid } of untakenUnits(ordered, taken))
+    await app.productService.release(group, [{ ...line, itemUuid: { value: uuid } } as Unit]);
 }
 
 /** Covers the screen during the call. If it fails, shows why and throws a `NothingAddedError`. */
@@ -89,11 +94,6 @@ export async function ask<T>(
     if (!hasLeft(failure)) await app.alertService.restError(failure, defaultMessage);
     throw new NothingAddedError();
   }
-}
-
-/** Whether the call was cancelled because the operator has left the screen. He is told nothing then. */
-export function hasLeft(failure: unknown): boolean {
-  return (failure as Partial<HttpResponse> | undefined)?.config?.responseCanceled === true;
 }
 
 function refuseUnit(app: App, value: string): Promise<never> {

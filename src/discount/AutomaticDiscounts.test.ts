@@ -57,6 +57,23 @@ test("who types a coupon while discounts are sought is not held up, and keeps it
   expect(cart).toMatchObject({ totalValue: 7, discounts: [{ source: "COUPON" }, { source: "EMPLOYEE" }] });
 });
 
+test("of what was given on the whole sale only an operator's amount falls with the goods", async () => {
+  const { app, cart } = await openCart({}, product({ unitValue: 100 }), product({ productCode: "1002" }));
+  cart.discounts.push(
+    { source: "RULE", type: "VALUE", value: 11 },
+    { source: "RULE", type: "PERCENT", value: 5 },
+    { source: "COUPON", value: 7 },
+  );
+  app.saleGrants.noteGrant();
+  app.cartService.removeItem(1);
+  app.saleGrants.followGoods();
+  expect(cart.discounts.map(({ value }) => value)).toEqual([10, 5, 7]);
+  expect(cart.totalValue).toBe(78);
+  app.cartService.removeItem(0);
+  app.saleGrants.followGoods();
+  expect(cart.discounts.map(({ source }) => source)).toEqual(["COUPON"]);
+});
+
 test("what was given on the whole sale goes with its goods, and stays with an order", async () => {
   const { app, cart, ctrl, world } = await openCart(
     { promotion_engine_enabled: true },

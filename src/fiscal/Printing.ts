@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { oneAtATime } from "../shell/oneAtATime";
 import type { Visit } from "../shell/Visit";
 import type { Printer } from "./PrinterService";
 import type { PrintContent } from "./receipts";
@@ -25,7 +26,7 @@ export interface PrinterChoice {
 
 /** Prints a screen's documents. When there are several printers, the operator chooses one. */
 export class Printing {
-  private isRunning = false;
+  private readonly alone = oneAtATime();
 
   constructor(
     private readonly app: App,
@@ -38,16 +39,13 @@ export class Printing {
    * when it is printed and the operator has read so; otherwise false, and he has been told why.
    */
   async print(contents: Contents, closeText = "OK"): Promise<boolean> {
-    if (this.isRunning) return false;
-    this.isRunning = true;
-    try {
+    const isPrinted = await this.alone(async () => {
       const [printer, ...others] = await this.findPrinters(contents);
       if (!printer) return false;
       const printOn = (chosen: Printer) => this.printOn(chosen, contents, closeText);
-      return others.length ? await this.choose([printer, ...others], printOn) : await printOn(printer);
-    } finally {
-      this.isRunning = false;
-    }
+      return others.length ? this.choose([printer, ...others], printOn) : printOn(printer);
+    });
+    return isPrinted === true;
   }
 
   private async findPrinters(contents: Contents): Promise<Printer[]> {

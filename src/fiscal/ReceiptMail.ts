@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import type { MailRequest } from "../foundation/MailService";
+import { oneAtATime } from "../shell/oneAtATime";
 import type { PopupHandle } from "../shell/Popups";
 import { EmailEntry, isEmail } from "../widgets/fields/EmailEntry";
 
@@ -20,7 +21,7 @@ export interface MailHabits {
 export class ReceiptMail {
   readonly entry: EmailEntry;
   private readonly window: PopupHandle<void>;
-  private isSending = false;
+  private readonly alone = oneAtATime();
 
   constructor(
     private readonly app: App,
@@ -60,15 +61,9 @@ export class ReceiptMail {
     if (place >= 0) this.mails.splice(place, 1);
   }
 
-  /** Sends the receipts. A second tap while this runs is ignored. */
-  async send(): Promise<void> {
-    if (this.isSending) return;
-    this.isSending = true;
-    try {
-      await this.sendToAll();
-    } finally {
-      this.isSending = false;
-    }
+  /** Sends the receipts. */
+  send(): Promise<void> {
+    return this.alone(() => this.sendToAll());
   }
 
   private async sendToAll(): Promise<void> {

@@ -128,7 +128,7 @@ test("receipts come out as one, in the order in which they were chosen; then the
     receipt(4),
   ];
   const { app, read, shown, world } = await choose(receipts, 2, 0, 3, 1, 0);
-  expect(read()).toBe("Documento impresso na impressora Caixa 1");
+  expect(read()).toBe("Documento impresso na impressora Caixa 1. Sem texto para imprimir: cupom 4.");
   expect(world.backOffice.data.papers).toMatchObject([
     { title: "reprint - coupon", content: btoa("três\ndois\n") },
   ]);

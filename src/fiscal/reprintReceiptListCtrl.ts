@@ -20,7 +20,7 @@ export class reprintReceiptListCtrl {
     this.printing = new Printing(app, visit, {
       noPrinters: "Nenhuma impressora disponível",
       jobTitle: "reprint - coupon",
-      done: (printer) => `Documento impresso na impressora ${printer}`,
+      done: (printer) => `Documento impresso na impressora ${printer}${this.leftOut()}`,
     });
   }
 
@@ -35,6 +35,12 @@ export class reprintReceiptListCtrl {
     const { logService, utilService } = this.app;
     logService.info("iniciando listagem de impressoras");
     if (await this.printing.print(() => this.content())) await utilService.navigateToMainScreen();
+  }
+
+  /** Names the chosen receipts that have no text, and so are not on the paper. */
+  private leftOut(): string {
+    const numbers = this.selected.flatMap(({ nsu, printContent }) => (printContent ? [] : nsu));
+    return numbers.length ? `. Sem texto para imprimir: cupom ${numbers.join(", ")}.` : "";
   }
 
   /** Joins the chosen receipts into one text. */

@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { endSession } from "../shell/endSession";
 
 /** This path is the same on every device that can watch files. */
 const FOLDER = "/storage/emulated/0/Quor/NervaTolmo/bin";
@@ -28,24 +29,17 @@ export class ConfigWatchdog {
     // The app's own writes replace the file, so it is lost only if it is still missing now.
     if (await dataSourceManager.hasNsuStorage()) return;
 
-    await this.app.busy.during("Por favor, aguarde...", () => this.endSession());
+    await this.endSession();
     alertService.warn(
       "Um arquivo necessário para execução da aplicação foi excluído, é necessário a reconfiguração do terminal",
     );
   }
 
-  /** Signs the operator out even when the card reader can't be stopped: on the halted screen he could do nothing. */
   private async endSession(): Promise<void> {
-    const { barcodeService, cartService, closingService, eftService } = this.app;
-    const { logService, paymentService, screens, userService } = this.app;
-    barcodeService.cancel();
-    closingService.suspend();
+    const { screens } = this.app;
+    if (screens.current?.state.name !== "login") return endSession(this.app, "Por favor, aguarde...");
+    // Nobody is signed in: only the sign-in opens anew. The terminal can be configured from there.
     screens.halt();
-    // When nobody is signed in, only the sign-in opens anew. The terminal can be configured from there.
-    if (screens.current?.state.name === "login") return screens.go("login");
-    await eftService.finalizeTransaction().catch((error) => logService.error("[ConfigWatchdog]", error));
-    // The operator reads what he has to give back: cash lies in his drawer.
-    if (cartService.cart.salePayments) await paymentService.cancel(true);
-    await userService.logout(true);
+    await screens.go("login");
   }
 }

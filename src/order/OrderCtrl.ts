@@ -4,7 +4,7 @@ import type { PopupHandle } from "../shell/Popups";
 import type { Visit } from "../shell/Visit";
 import { getFirstPaymentLinkDesc, isListed } from "./linkRules";
 import type { Order, OrderQuery, OrderStatus } from "./Order";
-import { oneAtATime } from "./oneAtATime";
+import { orderTaps } from "./orderTaps";
 import * as copy from "./search/copy";
 import * as linkRenewal from "./search/linkRenewal";
 import { allowedSearchTypes, type OrderSearchType } from "./search/menu";
@@ -30,14 +30,14 @@ export class OrderCtrl {
   /** The current data of the chosen orders' customers. */
   readonly customers = new Map<Order, CartCustomer | undefined>();
   readonly allowedSearchTypes: OrderSearchType[][];
-  readonly alone: ReturnType<typeof oneAtATime>;
+  readonly alone: ReturnType<typeof orderTaps>;
   private openWindow: PopupHandle<void> | undefined;
 
   constructor(
     readonly app: App,
     readonly visit: Visit,
   ) {
-    this.alone = oneAtATime(app);
+    this.alone = orderTaps(app);
     this.orderSearchParams = new SearchForm(app);
     this.allowedSearchTypes = allowedSearchTypes(this.business.order_search_types || undefined);
     visit.onEnd(() => this.hideModals());

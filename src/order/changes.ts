@@ -12,13 +12,14 @@ export function checkUnchanged(now: Order, found: Order, onlyPayments = false): 
 
 /**
  * Whether the order is still as it was found. Data that it lacked then doesn't count. With `onlyPayments`, for merged
- * orders, only the payments are compared.
+ * orders, only the payments are compared, and whether the order waits for a link: another till may have merged it, too.
  */
 export function isUnchanged(now: Order, found: Order, onlyPayments = false): boolean {
   const known = paymentsOf(found);
   if (!paymentsOf(now).every((payment) => known.includes(payment))) return false;
   const { status = now.status, totalValue = now.totalValue } = found;
-  return onlyPayments || (now.status === status && amountIn(now.totalValue) === amountIn(totalValue));
+  if (onlyPayments) return now.status !== "PAYMENT" || status === "PAYMENT";
+  return now.status === status && amountIn(now.totalValue) === amountIn(totalValue);
 }
 
 function paymentsOf({ orderPayments }: Order): string[] {

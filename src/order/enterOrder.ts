@@ -20,15 +20,13 @@ export async function enterOrder(
   failed: string,
   call: () => Promise<Order>,
 ): Promise<Order | undefined> {
-  const { alertService, automaticDiscounts, busy, cartService, configService, heldStock, paymentService } =
-    app;
+  const { alertService, automaticDiscounts, busy, cartService, heldStock, paymentService } = app;
   if (cartService.hasAttachedServices()) {
     alertService.warn(SERVICES_STAY);
     return undefined;
   }
   if (paymentService.isInParcialPayment()) await visit.here(paymentService.cancel(true));
-  // The sale was opened on an earlier day. Its number may be used again today, so it gets a new one.
-  if (configService.nsuControll.currentCartNSU() !== cartService.cart.nsu) cartService.reloadNSU();
+  cartService.checkNSU();
   const entering = busy.during(waiting, automaticDiscounts.settled().then(call));
   // Whoever was signed out meanwhile would enter it once more.
   entering.then((order) => (visit.ended ? tellEntered(app, order) : undefined)).catch(() => {});

@@ -52,16 +52,22 @@ const order = () => one.world.backOffice.data.orders.find(({ orderNumber }) => o
 const link = () =>
   offered(one.world.backOffice, linkPayment(order() as Order)?.paymentAuthorizationNSU) as PhonePayment;
 
-test.each([
+/** Till one merges order 501 with these. */
+async function mergeWith(...others: string[]): Promise<void> {
+  const { cartService, orderService } = one.app;
+  if (!others.length) return;
+  const all = await Promise.all(["501", ...others].map((number) => orderService.get("0012", number)));
+  const { mergedOrders, order } = await orderService.merge(all, undefined);
+  cartService.loadCart(order, mergedOrders);
+}
+
+const eachWay = test.each([
   ["an order", []],
   ["an order that was merged with others", ["502"]],
-])("%s is not paid again once a link of another till has paid it", async (_what, others) => {
-  const { cartService, orderService } = one.app;
-  if (others.length) {
-    const all = await Promise.all(["501", ...others].map((number) => orderService.get("0012", number)));
-    const { mergedOrders, order } = await orderService.merge(all, undefined);
-    cartService.loadCart(order, mergedOrders);
-  }
+]);
+
+eachWay("%s is not paid again once a link of another till has paid it", async (_what, others) => {
+  await mergeWith(...others);
   expect(await two.sendLink()).toBe("Pedido '501' atualizado");
   answer(one.world.backOffice, link(), "paid");
   await one.pay();
@@ -81,7 +87,8 @@ test("a link that another till has sent is closed before its order is paid here"
   expect([link().state, order()?.status]).toEqual(["closed", "CHECKOUT"]);
 });
 
-test("of two tills that send a link for one order, the first has it", async () => {
+eachWay("of two tills that send a link for %s, the first has it", async (_what, others) => {
+  await mergeWith(...others);
   await one.pay();
   await two.sendLink();
   const sent = structuredClone(order());

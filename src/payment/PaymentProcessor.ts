@@ -10,6 +10,7 @@ import {
   status,
 } from "./queue/PaymentQueueEntry";
 import { Settlement } from "./queue/Settlement";
+import { takenWith } from "./queue/takenWith";
 import { isOfOrder, type PendingPayment, type SalePayment, SalePaymentTypes } from "./SalePayment";
 
 const PROCESSING_INTERVAL = 10000;
@@ -125,7 +126,8 @@ export class PaymentProcessor {
       await this.queue.keep().catch((failure) => this.drop(entry, failure, false));
       if (!isWanted()) return await this.queue.remove(entry);
       const answer = await ask(learn).catch((failure) => {
-        const isOpen = isBegun && !isRefusal(failure);
+        // A payment that can be named is undone in any case: the provider may have refused only to tell its decision.
+        const isOpen = isBegun && (entry.data.undo != null || !isRefusal(failure));
         if (mayHaveHappened(failure)) awaitArrival(entry, this.app.platform.clock.now().getTime());
         return this.drop(entry, failure, kind.undoneWhenRefused || isOpen || mayHaveHappened(failure));
       });
@@ -346,8 +348,22 @@ export class PaymentProcessor {
     const date = platform.clock.now().getTime();
     const value = Number(payment.paymentValue ?? 0);
     const provider = payment.paymentProvider;
-    const cardServer = priority === 0 ? configService.config.tefserver : undefined;
-    return { type, nsu, status: status.NONE, date, value, data, unique, priority, provider, cardServer };
+    const { config } = configService;
+    const cardServer = priority === 0 ? config.tefserver : undefined;
+    const taken = takenWith(config);
+    return {
+      type,
+      nsu,
+      status: status.NONE,
+      date,
+      value,
+      data,
+      unique,
+      priority,
+      provider,
+      cardServer,
+      taken,
+    };
   }
 
   private kindOf({ type }: PendingPayment): [name: string, PaymentKind] {

@@ -40,9 +40,16 @@ export function shortUndoNotice({ configService }: App): string {
     : `${notice}.`;
 }
 
-/** Whether only the operator can give back a payment by this method. */
-export function isByHand({ configService }: App, paymentMethod: string | undefined): boolean {
-  return configService.device.lio && CARDS.includes(paymentMethod ?? "");
+/**
+ * Whether only the operator can give back a payment by this method. What came through a link, whose number is `link`, goes
+ * back with the link.
+ */
+export function isByHand(
+  { configService }: App,
+  paymentMethod: string | undefined,
+  link?: string | undefined,
+): boolean {
+  return configService.device.lio && !link && CARDS.includes(paymentMethod ?? "");
 }
 
 /** Whether a payment by this method can't be given back from here: it is settled between the customer and the store. */

@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { isoDay } from "../foundation/days";
 import { isNothingLeft, mayHaveHappened } from "../foundation/failures";
 import { MathUtils } from "../foundation/MathUtils";
 import { formatMoney } from "../foundation/money";
@@ -13,6 +14,8 @@ export interface GivenPayment {
   /** The sale that it has paid: "venda 512 de 10/03/2027, PDV 7". */
   sale: string;
   operation: "devolução" | "anulação";
+  /** The day of the sale: "2027-03-10". Older versions have not stored it. */
+  day?: string;
 }
 
 interface Given extends Partial<GivenPayment> {
@@ -89,7 +92,7 @@ export class GivenBack {
   /** The notice for the operator about payments that went back, in the form of `marked`. Nothing when there are none. */
   async noticeOf(payments: string[]): Promise<string | undefined> {
     const all = await this.load();
-    return noticeOf(payments.flatMap((payment) => all[payment] ?? []));
+    return this.noticeAbout(payments.flatMap((payment) => all[payment] ?? []));
   }
 
   /** Tells the operator, once, of returns that ended half way: their customers have both money and goods. */
@@ -100,7 +103,7 @@ export class GivenBack {
     const untold = Object.values(all).filter(({ isTold, sale }) => sale && !isTold);
     for (const sale of new Set(untold.map((each) => each.sale))) {
       const ofSale = Object.values(all).filter((each) => each.sale === sale);
-      const notice = noticeOf(ofSale) ?? "";
+      const notice = this.noticeAbout(ofSale) ?? "";
       if (!(await alertService.isWarningRead(marked(notice)))) return;
       for (const each of ofSale) each.isTold = true;
       await this.store.save(() => all).catch(() => {});
@@ -113,6 +116,10 @@ export class GivenBack {
     const known = payments.filter((payment) => payment in all);
     for (const payment of known) delete all[payment];
     if (known.length) await this.store.save(() => all).catch(() => {});
+  }
+
+  private noticeAbout(payments: Given[]): string | undefined {
+    return noticeOf(payments, isoDay(this.app.platform.clock.now()));
   }
 
   private load(): Promise<Record<string, Given>> {
@@ -128,10 +135,10 @@ export class GivenBack {
   }
 }
 
-function noticeOf(payments: Given[]): string | undefined {
+function noticeOf(payments: Given[], today: string): string | undefined {
   const [first] = payments;
   if (!first) return undefined;
-  const { operation = "devolução", sale = "venda" } = first;
+  const { day = today, operation = "devolução", sale = "venda" } = first;
   const amountOf = (state: Given["state"]) => {
     const given = payments.filter((each) => each.state === state);
     const value = given.reduce((sum, each) => MathUtils.add(sum, each.value), 0);
@@ -141,5 +148,9 @@ function noticeOf(payments: Given[]): string | undefined {
   const back = sure
     ? `Já voltou ao cliente: ${sure}${perhaps ? `, e talvez ${perhaps},` : ""}`
     : `Talvez já tenha voltado ao cliente: ${perhaps}`;
-  return `${back} da ${sale}.<br>Conclua a ${operation} neste terminal.`;
+  const advice =
+    operation === "anulação" && day !== today
+      ? "A anulação só é possível no dia da venda: faça a devolução, neste terminal ou no PDV."
+      : `Conclua a ${operation} neste terminal.`;
+  return `${back} da ${sale}.<br>${advice}`;
 }

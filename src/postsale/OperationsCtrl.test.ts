@@ -107,3 +107,14 @@ test("an order leaves with what it has paid, which would pay for what comes next
   expect([paymentService.totalPayments, cartService.cart.orderRetrieved]).toEqual([0, false]);
   expect(cartService.cart.customer).toEqual(customer);
 });
+
+test("a gift card in the sale ends with it, once the operator agrees", async () => {
+  const { app, choose, next } = await open("EXCHANGE_V3");
+  const { cartService } = app;
+  cartService.initCart();
+  cartService.addServiceItem({ operationType: "GIFT_CARD_RELOAD", documentNumber: "1", value: 50 });
+  await choose("Troca", "Não");
+  expect([cartService.cart.totalValue, next.mock.calls]).toEqual([50, []]);
+  await choose("Troca", "Sim");
+  expect([cartService.cart.totalValue, next.mock.calls.length]).toEqual([0, 1]);
+});

@@ -5,7 +5,14 @@ import { formatMoney } from "../foundation/money";
 import type { Visit } from "../shell/Visit";
 import { dayOf, namesOf } from "./returns/reversals";
 import { showDocument } from "./showDocument";
-import type { ReturnItem, ReturnRequest, ReturnResult, Transaction } from "./Transaction";
+import type {
+  ReturnItem,
+  ReturnOperationType,
+  ReturnRequest,
+  ReturnResult,
+  Transaction,
+  TransactionItem,
+} from "./Transaction";
 import type { TransactionSearch } from "./TransactionSearchService";
 
 /** A return that is being registered. Its money is with the customer already, or on its way to him. */
@@ -19,8 +26,9 @@ export interface ReturnClosing {
 }
 
 /** In milliseconds. Until then a request whose answer was lost may still arrive. */
-const LATEST_ARRIVAL = 60_000;
-const PAUSE = 5000;
+export const LATEST_ARRIVAL = 60_000;
+/** In milliseconds: between two looks at the sale. */
+export const PAUSE = 5000;
 
 /** The steps of a return. It is registered, which is final at once. After that no payment that went back is charged again. */
 export function returnsRoad(app: App): ClosingRoad<ReturnClosing> {
@@ -70,7 +78,7 @@ async function isRegistered(
     // Counts the waits, too: the clock may have been set back.
     const isLate = Math.max(waited, clock.now().getTime() - asked) >= LATEST_ARRIVAL;
     try {
-      const now = await findAgain(app, request, sale);
+      const now = await findAgain(app, request.operationType, sale);
       if (now && request.fiscalItems.every((item) => cameBack(item, sale, now))) return true;
       if (isLate || (now && !isDoubtful)) return !now;
     } catch (failure) {
@@ -82,9 +90,9 @@ async function isRegistered(
 }
 
 /** Finds the sale by the same service as the operator's search. */
-async function findAgain(
+export async function findAgain(
   { transactionReturnService, transactionSearchService }: App,
-  { operationType }: ReturnRequest,
+  operationType: ReturnOperationType,
   sale: Transaction,
 ): Promise<Transaction | undefined> {
   const service = operationType === "ANNULMENT" ? transactionSearchService : transactionReturnService;
@@ -98,10 +106,18 @@ export function searchFor(sale: Pick<Transaction, "key">): TransactionSearch {
   return { transactionKey, provider: "HALVIX" };
 }
 
-function cameBack({ quantity, sequenceId }: ReturnItem, before: Transaction, now: Transaction): boolean {
-  const left = ({ availableFiscalItems }: Transaction) =>
-    availableFiscalItems?.find((line) => line.sequenceId === sequenceId)?.quantity ?? 0;
-  return left(now) <= left(before) - quantity;
+function cameBack(item: ReturnItem, before: Transaction, now: Transaction): boolean {
+  return leftOf(item, now) <= leftOf(item, before) - item.quantity;
+}
+
+/** The quantity of this line that the customer still has. A unit that was exchanged is another one. */
+export function leftOf(
+  { sequenceId, uuid }: Pick<ReturnItem, "sequenceId" | "uuid">,
+  { availableFiscalItems }: Transaction,
+): number {
+  const isSame = (line: TransactionItem) =>
+    line.sequenceId === sequenceId && line.uuid?.value === uuid?.value;
+  return availableFiscalItems?.find(isSame)?.quantity ?? 0;
 }
 
 function keepReversals(app: App): ClosingStep<ReturnClosing> {

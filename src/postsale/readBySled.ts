@@ -1,6 +1,6 @@
 import type { App } from "../app";
 import type { SledSession } from "../capture/SledSession";
-import { tellSledNeeded } from "../capture/withoutSled";
+import { tellSledNeeded, whyNoCodes } from "../capture/withoutSled";
 import type { SledError } from "../platform/sled";
 import type { Visit } from "../shell/Visit";
 
@@ -17,14 +17,11 @@ export async function readBySled(
   try {
     await session.read("SLED_SCANNER", ({ raw }) => onCode(raw), options);
   } catch (failure) {
-    const { errorCode } = failure as SledError;
     if (isNeeded) {
       await visit.here(tellSledNeeded(app));
       return utilService.navigateBack();
     }
-    const reason =
-      errorCode === "-32" ? "Leitor não conectado." : `Não foi possível conectar ao Leitor: [${errorCode}]`;
-    await visit.here(alertService.warn(reason));
+    await visit.here(alertService.warn(whyNoCodes(failure as SledError)));
     await utilService.navigateWithoutHistory("calderine.operations");
   }
 }

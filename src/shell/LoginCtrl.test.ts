@@ -48,6 +48,21 @@ test("an operator is signed in with a new sale, and the last sale's open payment
   expect((await callsTo(world, "/track-metric"))[0].body).toMatchObject({ metricName: "login_usuario" });
 });
 
+test("what the last run had kept back is free again, and what it gave back is told", async () => {
+  await open();
+  await enter();
+  const itemUuid = { type: "IMEI", value: "490154203237518" };
+  const phone = { productCode: "4001", productDescription: "Celular", itemUuid };
+  await app.productService.reserveProduct(phone);
+  const payment = { name: "7", value: 50, sale: "venda 512", operation: "devolução" } as const;
+  await app.givenBack.giveBack(payment, async () => {});
+  app = world.restart();
+  await open();
+  await enter();
+  await expect.poll(() => world.backOffice.data.reservations).toEqual([]);
+  expect(`${popupOf(app).request.message}`).toContain("Conclua a devolução neste terminal.");
+});
+
 describe("nobody signs in on a device that can't sell", () => {
   test.each([
     ["not configured", () => (app.configService.config.configLoaded = false), /configuração .* incompleta/],

@@ -136,14 +136,8 @@ export class UserService {
 
   /** Releases the reserved stock, and gives back gift cards that were not paid. Never fails. */
   async giveBackGoods(): Promise<void> {
-    const { cartService, closingService, productService } = this.app;
-    const { cart } = cartService;
-    const isDropped = cartService.hasServiceItems() && !closingService.owns(cart.nsu);
-    const undone = isDropped && cartService.undoServiceOperation();
-    // Otherwise the next sale would undo them again.
-    if (isDropped) cart.serviceItems = [];
-    await productService.releaseReservations();
-    await undone;
+    const { cartService, productService } = this.app;
+    await Promise.all([cartService.giveBackServices(), productService.releaseReservations()]);
   }
 
   /**

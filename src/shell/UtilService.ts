@@ -39,13 +39,20 @@ export class UtilService {
     else await this.navigateToMainSearchScreen();
   }
 
-  /** Opens the screen that finds products on this device. */
+  /** The screen that reads products with the reader of this device. In a browser they are typed. */
+  get readingScreen(): ScreenName {
+    if (!this.app.platform.device.onDevice) return "calderine.productsearch";
+    return this.business.enables_rfid_reading === true
+      ? "calderine.rfid-product-search"
+      : "calderine.barcode";
+  }
+
+  /** Opens the screen that finds products. Where they have no tags, the store chooses whether codes are read or typed. */
   async navigateToMainSearchScreen(): Promise<void> {
-    const { enables_rfid_reading, default_product_search_operation } = this.business;
-    const byCode = default_product_search_operation === "Barcode";
-    const reading = enables_rfid_reading === true ? "calderine.rfid-product-search" : "calderine.barcode";
-    const reads = this.app.platform.device.onDevice && (enables_rfid_reading === true || byCode);
-    await this.navigateWithoutHistory(reads ? reading : "calderine.productsearch");
+    const { readingScreen } = this;
+    const isTyped =
+      readingScreen === "calderine.barcode" && this.business.default_product_search_operation !== "Barcode";
+    await this.navigateWithoutHistory(isTyped ? "calderine.productsearch" : readingScreen);
   }
 
   /** Opens the next screen after a payment was added to the sale. */

@@ -394,6 +394,15 @@ test.each<
     [pending(1), pending(2), pending(3), "Número máximo de tentativas esgotadas. O pagamento será desfeito"],
     ["100.53 undone"],
   ],
+  [
+    "whose provider refuses to tell its decision",
+    100.53,
+    "1234",
+    { path: "/v1/privatelabel/payment/auth/status/1", status: 409, body: { message: "Tente mais tarde." } },
+    "OK",
+    [pending(1), "Tente mais tarde."],
+    ["100.53 undone"],
+  ],
 ])("a customer %s keeps his money", async (_what, value, password, fault, button, told, left) => {
   const { books, cart, read, screen, type, world } = await payBy(BY_PROVIDER, undefined, value);
   if (fault) await disturb(world, fault);

@@ -4,8 +4,14 @@ import { type Routes, refusal } from "../calls";
 import { billReceiptOf } from "../documents/bills";
 import { withPdf } from "../documents/printable";
 
+const PAID = "Há cobranças que já foram pagas.";
+
 /** Finds customers' bills, and takes their payments. */
 export function bills(routes: Routes, office: BackOffice): void {
+  const areOpen = (payment: BillPayment) => {
+    const open = openBills(office);
+    return paidBills(payment).every((key) => open.has(key));
+  };
   routes.post("/v1/billing-payment/search", (call) => {
     const { cardNumber, contractCode, customerDocument } = call.var.body;
     const { billAccounts, customers } = office.data;
@@ -33,9 +39,7 @@ export function bills(routes: Routes, office: BackOffice): void {
     const { data } = call.var.body;
     const { billPayments } = office.data;
     const payment: BillPayment = { state: "open", data };
-    const open = openBills(office);
-    if (!paidBills(payment).every((key) => open.has(key)))
-      return refusal(call, 409, "Há cobranças que já foram pagas.");
+    if (!areOpen(payment)) return refusal(call, 409, PAID);
     billPayments.push(payment);
     return call.json({ printData: withPdf(billReceiptOf(office, payment)), isAutoEmailEnable: false });
   });
@@ -43,6 +47,7 @@ export function bills(routes: Routes, office: BackOffice): void {
   routes.post("/v1/billing-payment/confirm", (call) => {
     const payment = findPayment(office, call.var.body.transactionKey);
     if (!payment) return refusal(call, 404, "Pagamento não encontrado.");
+    if (payment.state === "open" && !areOpen(payment)) return refusal(call, 409, PAID);
     payment.state = "confirmed";
     return call.json({});
   });

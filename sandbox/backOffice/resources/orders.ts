@@ -60,10 +60,10 @@ export function orders(routes: Routes, office: BackOffice): void {
     const order = findOrder(office, orderNumber);
     if (!order) return unknown(call, orderNumber);
     // By its new link the customer could pay it again.
-    if (status === "PAYMENT" && mayBePaidBySale(office, `${orderNumber}`, fields))
+    const parts = withParts(office, [order.orderNumber]);
+    if (status === "PAYMENT" && parts.some((number) => mayBePaidBySale(office, number, fields)))
       return alreadyPaid(call, orderNumber);
-    if (!payingSale(office, withParts(office, [order.orderNumber])))
-      return call.json(changeOrder(office, order, fields));
+    if (!payingSale(office, parts)) return call.json(changeOrder(office, order, fields));
     if (status !== "DELIVERED") return alreadyPaid(call, orderNumber);
     return call.json(changeOrder(office, order, { status }));
   };

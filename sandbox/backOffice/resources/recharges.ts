@@ -19,6 +19,7 @@ export function recharges(routes: Routes, office: BackOffice): void {
     office.data.giftCards
       .flatMap(({ loads }) => loads)
       .filter(({ id }) => items.some(({ contextUid, nsuNumber }) => id === contextUid || id === nsuNumber));
+  const isLoaded = (items: ServiceItem[]) => loadsOf(items).some(({ state }) => state !== "undone");
   // A load that was undone stays so: only another load brings the money back.
   const settle = (items: ServiceItem[], state: BookEntry["state"]) => {
     for (const load of loadsOf(items)) if (load.state !== "undone") load.state = state;
@@ -70,6 +71,8 @@ export function recharges(routes: Routes, office: BackOffice): void {
 
   routes.post("/v1/services-integration/undo", (call) => {
     const { date, nsu, serviceItems, storeNumber, terminalNumber } = call.var.body.serviceOperation;
+    const { length } = office.data.sales;
+    const hasLoads = isLoaded(serviceItems);
     settle(serviceItems, "undone");
     office.data.sales = office.data.sales.filter(
       (sold) =>
@@ -79,11 +82,14 @@ export function recharges(routes: Routes, office: BackOffice): void {
         !sameNumber(sold.nsu, nsu) ||
         Math.abs(new Date(date).getTime() - sold.date.getTime()) > HALF_A_DAY,
     );
-    return call.json({});
+    const isUndone = hasLoads || office.data.sales.length < length;
+    return isUndone ? call.json({}) : refusal(call, 409, "Nada a desfazer.");
   });
 
   routes.post("/v1/services-integration/undo-authorization", (call) => {
-    settle([call.var.body.serviceItem], "undone");
+    const items = [call.var.body.serviceItem];
+    if (!isLoaded(items)) return refusal(call, 409, "Nada a desfazer.");
+    settle(items, "undone");
     return call.json({});
   });
 }

@@ -1,3 +1,4 @@
+import { loadedOrders } from "../../order/loadedOrders";
 import { isSentOn } from "../../order/validateOrder";
 import type { CartCtrl } from "../CartCtrl";
 import { SHOWROOMING_ONLY } from "../service/addItem";
@@ -29,8 +30,7 @@ export async function init(this: CartCtrl): Promise<void> {
 export async function checkMideSettings(this: CartCtrl): Promise<void> {
   const { alertService, cartService, utilService } = this.app;
   if (this.business.ignore_mid_settings !== true) return;
-  const { currentOrder, mergedOrders = [] } = this.cart;
-  const ordered = (currentOrder ? [currentOrder] : mergedOrders).flatMap(({ fiscalItems }) => fiscalItems);
+  const ordered = loadedOrders(this.cart).flatMap(({ fiscalItems }) => fiscalItems);
   // Otherwise the whole order would count as paid, though a part of it can't be sold here.
   const isWhole = ordered.every(isSentOn);
   if (isWhole && (cartService.hasShowrooming() || cartService.isPickupOrder())) return;

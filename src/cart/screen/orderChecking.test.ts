@@ -9,7 +9,7 @@ import { saleToClose } from "../../fiscal/closing/sale";
 import type { Business } from "../../foundation/Business";
 import type { OrderLine } from "../../order/Order";
 import type { LineSource } from "../CartItem";
-import type { ItemSummary } from "./orderChecking";
+import type { ItemSummary } from "../service/orderedLines";
 
 const shirt = product({ productCode: "A", productDescription: "Camiseta", unitValue: 10 });
 const cap = product({ productCode: "B", productDescription: "Boné", unitValue: 5 });
@@ -89,7 +89,8 @@ const named = (value: string) => ({ ...shirt, itemUuid: { type: "IMEI", value } 
 const tagged = (epcTag: string) => ({ ...shirt, epcTag });
 
 test.each<[what: string, ordered: OrderLine[], scanned: LineSource[], sold: string[]]>([
-  ["another unit than the order names", [{ ...shirt, imei: "1" }], [named("2")], ["1 A 2: 10"]],
+  ["another unit than the order names", [{ ...shirt, imei: "1", epcTag: "T" }], [named("2")], ["1 A 2: 10"]],
+  ["another product before it", [shirt], [cap, shirt], ["1 A : 10", "1 B : 5"]],
   [
     "the unit that an order names, and another one",
     [{ ...shirt, imei: "1" }],
@@ -120,7 +121,7 @@ test.each<[what: string, ordered: OrderLine[], scanned: LineSource[], sold: stri
   await expect.poll(screen).toBe("calderine.paymentmethods");
   const lines = cart.fiscalItems.map(
     ({ epcTag, itemUuid, productCode, quantitySold, totalExhib }) =>
-      `${quantitySold} ${productCode} ${itemUuid?.value ?? epcTag ?? ""}: ${totalExhib}`,
+      `${quantitySold} ${productCode} ${itemUuid?.value ?? ""}${epcTag ?? ""}: ${totalExhib}`,
   );
   expect(lines).toEqual(sold);
 });

@@ -1,18 +1,8 @@
-import { MathUtils } from "../../foundation/MathUtils";
 import { isSoldInStore } from "../../order/validateOrder";
 import type { CartCtrl } from "../CartCtrl";
-import { type CartItem, displayQuantity, type LineSource } from "../CartItem";
 import type { Refusal } from "../service/addItem";
-import { orderedLines } from "../service/orderedLines";
-import { extractConvertItems, inWholeScans } from "./scannedForOrder";
-
-/** A product with its ordered and its scanned quantity, in the form that the operator sees. */
-export interface ItemSummary {
-  productCode: string;
-  productDescription: string;
-  scannedQuantity: number;
-  orderQuantity: number;
-}
+import { conflitingItems, type ItemSummary, orderedLines } from "../service/orderedLines";
+import { extractConvertItems } from "../service/scannedForOrder";
 
 /**
  * Compares the scanned goods with the loaded orders. If nothing is missing, the orders' lines replace the scanned ones
@@ -48,37 +38,4 @@ async function showConflicts({ app, visit }: CartCtrl, items: ItemSummary[]): Pr
   const window = app.popups.slideUp("views/order/orderchecking", { items, close: () => window.close() });
   visit.onEnd(() => window.close());
   await visit.here(window);
-}
-
-/** The products of which the operator has scanned less than the orders need. */
-export function conflitingItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary[] {
-  return summarizeItems(scanned, ordered).filter(
-    ({ orderQuantity, scannedQuantity }) => scannedQuantity < orderQuantity,
-  );
-}
-
-/** The products of which the operator has scanned more than the orders need. */
-export function surplusItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary[] {
-  const toScan = ordered.map((line) => ({ ...line, quantitySold: inWholeScans(line) }));
-  return summarizeItems(scanned, toScan).filter(
-    ({ orderQuantity, scannedQuantity }) => scannedQuantity > orderQuantity,
-  );
-}
-
-function summarizeItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary[] {
-  const summaries = new Map<string, ItemSummary>();
-  const count = (line: LineSource, which: "scannedQuantity" | "orderQuantity") => {
-    const { productCode, productDescription } = line;
-    const summary = summaries.get(productCode) ?? {
-      productCode,
-      productDescription,
-      scannedQuantity: 0,
-      orderQuantity: 0,
-    };
-    summary[which] = MathUtils.add(summary[which], displayQuantity(line), 3);
-    summaries.set(productCode, summary);
-  };
-  for (const line of scanned) count(line, "scannedQuantity");
-  for (const line of ordered) count(line, "orderQuantity");
-  return [...summaries.values()];
 }

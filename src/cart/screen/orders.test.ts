@@ -366,6 +366,26 @@ test("an order whose answer was lost is handed over at the next try", async () =
   await expect.poll(told).toMatchObject({ order: { orderNumber: "517" } });
 });
 
+test("a phone that was kept back for an order is free again when another one is handed over", async () => {
+  const business = { ...V2, scan_order_sold_in_store_items: true, enable_reserve_products: true };
+  const { app, finish, order, world } = await pack("517", {}, business);
+  const { cartService, heldStock, productService } = app;
+  const reserved = async (value: string) => {
+    const phone = product({ productCode: "4001", itemUuid: { type: "IMEI", value } });
+    return { ...phone, inventory: await productService.reserveProduct(phone) };
+  };
+  const kept = await reserved("356938035643809");
+  await heldStock.forget([kept]);
+  cartService.loadCart({ ...structuredClone(order), fiscalItems: [kept] });
+  cartService.addItem(await reserved("490154203237518"));
+  await finish();
+  await expect.poll(() => order.status).toBe("DELIVERED");
+  await heldStock.releaseAbandoned();
+  expect(world.backOffice.data.reservations.map(({ products }) => products[0]?.uuid)).toEqual([
+    "490154203237518",
+  ]);
+});
+
 test("half an order is handed over only when the operator says so", async () => {
   const { app, ctrl, finish, order } = await pack("517", {}, { ...V2, scan_order_sold_in_store_items: true });
   app.cartService.addItem(order.fiscalItems[0] as LineSource);

@@ -10,8 +10,8 @@ import type { CartItem, LineSource } from "../CartItem";
 import { CustomerNotIdentifiedError } from "../domainErrors";
 import type { AdditionalInformation, SaleCart } from "../SaleCart";
 import { refuseBlocked } from "../service/checks";
-import { conflitingItems, type ItemSummary, surplusItems } from "./orderChecking";
-import { leavingUnits, withScannedUnits } from "./scannedForOrder";
+import { conflitingItems, type ItemSummary, surplusItems } from "../service/orderedLines";
+import { leavingUnits, withScannedUnits } from "../service/scannedForOrder";
 
 /** Whether the sale can be saved as an order that is paid later. For another store, the main button does this. */
 export function offersOrder(this: CartCtrl): boolean {

@@ -5,9 +5,8 @@ import { type Text, text } from "../../shell/text";
 import { CartItem, HIGHEST_QUANTITY, type LineSource } from "../CartItem";
 import type { CartService } from "../CartService";
 import type { ServiceItem } from "../SaleCart";
-import { conflitingItems } from "../screen/orderChecking";
 import { isListed } from "./marketingCodes";
-import { orderedLines } from "./orderedLines";
+import { conflitingItems, orderedLines } from "./orderedLines";
 
 export const SHOWROOMING_ONLY =
   "O Nerva Tolmo não está configurado para este tipo de operação, apenas showrooming é permitido.";

@@ -1,5 +1,5 @@
 import { isKit, type SaleInfo } from "../../catalog/SaleInfo";
-import { hasLeft } from "../../catalog/units";
+import { hasLeft } from "../../foundation/failures";
 import type { CartItem, LineSource } from "../CartItem";
 import type { CartService } from "../CartService";
 import { NothingAddedError } from "../domainErrors";

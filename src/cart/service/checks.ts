@@ -5,8 +5,7 @@ import type { Visit } from "../../shell/Visit";
 import type { CartItem } from "../CartItem";
 import type { CartService } from "../CartService";
 import { SaleRestrictionError } from "../domainErrors";
-import { surplusItems } from "../screen/orderChecking";
-import { orderedLines } from "./orderedLines";
+import { orderedLines, surplusItems } from "./orderedLines";
 
 /** Asks how many exchange or gift receipts the sale gets, at most one for each unit that is sold in the store. */
 export async function addExchangeCoupon(this: CartService, enabled: boolean, visit: Visit): Promise<number> {

@@ -79,7 +79,7 @@ export function removeAllItems(this: CartService): void {
   cart.fiscalItems.length = 0;
   leaveEmpty(this);
   this.removeFreightValue();
-  app.automaticDiscounts.followGoods();
+  app.saleGrants.followGoods();
   this.updateCartTotalValue();
   app.events.emit("cart-item-quantity");
   app.events.emit("screen-total-value", 0);

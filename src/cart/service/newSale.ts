@@ -12,10 +12,8 @@ export function initCart(this: CartService): void {
   app.logService.info("Inicializando carrinho...");
   // A gift card is loaded before the sale is paid, and cashback is spent before its payment. If the sale was not made,
   // both have to be undone.
-  const isMade = app.closingService.owns(cart.nsu);
-  const undone = this.hasServiceItems() && !isMade ? this.undoServiceOperation() : Promise.resolve();
-  if (!isMade) void app.cashbackService.undoUseCashbackDiscount();
-  void undone.then(() => app.grantedServices.giveBackAbandoned());
+  void this.giveBackServices().then(() => app.grantedServices.giveBackAbandoned());
+  if (!app.closingService.owns(cart.nsu)) void app.cashbackService.undoUseCashbackDiscount();
 
   for (const field of Object.keys(cart) as (keyof SaleCart)[]) delete cart[field];
   this.reloadNSU();
@@ -70,6 +68,14 @@ export function reloadNSU(this: CartService): void {
   nsuControll.incrementCartNSU();
   this.cart.nsu = nsuControll.currentNSU();
   this.nameInventories();
+}
+
+/**
+ * Call this before the sale, or bills in its place, are paid or ordered. If the clock was set back since the sale began, its
+ * number may already be used on the day that it is now.
+ */
+export function checkNSU(this: CartService): void {
+  if (this.app.configService.nsuControll.currentCartNSU() !== this.cart.nsu) this.reloadNSU();
 }
 
 /** Makes the order number for the sale's stock reservations, from the year, the time of day and the terminal. */

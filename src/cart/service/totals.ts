@@ -90,7 +90,7 @@ export function replaceDiscount(this: CartService, discount: CartDiscount): void
     this.updateCartTotalValue();
     refuseDiscount(app);
   }
-  if (discount.source === "RULE") app.automaticDiscounts.noteGrant();
+  if (discount.source === "RULE") app.saleGrants.noteGrant();
   // A search for discounts that is already running doesn't know this one, so it starts again.
   if (app.automaticDiscounts.running) void app.automaticDiscounts.change();
 }

@@ -1,5 +1,17 @@
 import type { CartService } from "../CartService";
 
+/**
+ * Undoes the services of a sale that was not made, and takes them out of it: otherwise the next sale would undo them again.
+ * Never fails.
+ */
+export async function giveBackServices(this: CartService): Promise<void> {
+  const { cart } = this;
+  if (!this.hasServiceItems() || this.app.closingService.owns(cart.nsu)) return;
+  const undone = this.undoServiceOperation();
+  cart.serviceItems = [];
+  await undone;
+}
+
 /** Asks the back office to undo all services of the sale. It never fails, so callers need not wait: the result is logged. */
 export async function undoServiceOperation(this: CartService): Promise<void> {
   const { grantedServices, logService, nfceService } = this.app;

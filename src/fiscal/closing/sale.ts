@@ -119,7 +119,7 @@ async function tellGivenBack(app: App, { data, nsu }: Closing<SaleClosing>): Pro
   const givenBack = paidHere(sale, (payment) => !isLasting(payment.paymentCodeMethod));
   if (!givenBack) return;
   const byHand = sale.salePayments.filter(
-    (payment) => !isOfOrder(payment) && isByHand(app, payment.paymentCodeMethod),
+    (payment) => !isOfOrder(payment) && isByHand(app, payment.paymentCodeMethod, payment.paymentGroupId),
   );
   const left = byHand.reduce((sum, { paymentValue }) => MathUtils.add(sum, Number(paymentValue)), 0);
   await app.alertService.alert("Aviso!", undoNotice(nsu, givenBack, sale.salePayments, left));

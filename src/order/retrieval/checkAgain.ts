@@ -1,6 +1,7 @@
 import type { App } from "../../app";
 import type { Screen } from "../../shell/Screens";
 import { checkUnchanged, isUnchanged } from "../changes";
+import { originalOrders } from "../loadedOrders";
 import type { Order } from "../Order";
 import { checkPaymentLink } from "./checkPaymentLink";
 
@@ -11,8 +12,8 @@ import { checkPaymentLink } from "./checkPaymentLink";
  */
 export async function checkAgain(app: App): Promise<boolean> {
   const { alertService, busy, cartService, orderService, screens } = app;
-  const { currentOrder, mergedOrders } = cartService.cart;
-  const loaded = mergedOrders?.length ? mergedOrders.flatMap(partsOf) : [currentOrder ?? []].flat();
+  const { currentOrder } = cartService.cart;
+  const loaded = originalOrders(cartService.cart);
   if (!loaded.length && !orderService.request.isUnanswered) return true;
   const { visit } = screens.current as Screen;
   // For merged orders only the payments are compared: the back office decides about the rest.
@@ -32,10 +33,4 @@ export async function checkAgain(app: App): Promise<boolean> {
     alertService.restError(failure, "Não foi possível conferir o pedido. Tente novamente.");
     return false;
   }
-}
-
-/** The orders that this one was merged from, or the order itself. Parts without a number, from the cart, are left out. */
-function partsOf(order: Order): Order[] {
-  if (order.mergedOrders?.length) return order.mergedOrders.flatMap(partsOf);
-  return order.orderNumber ? [order] : [];
 }

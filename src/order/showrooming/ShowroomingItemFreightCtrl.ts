@@ -5,6 +5,7 @@ import { completed, tellNewPrice } from "../../catalog/completed";
 import { allowMembers, passRestrictions } from "../../catalog/passRestrictions";
 import { isKit, quantityInKit, type SaleInfo } from "../../catalog/SaleInfo";
 import { messageOf } from "../../foundation/failures";
+import { oneAtATime } from "../../shell/oneAtATime";
 import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
 import type { FreightQuote } from "../FreightService";
@@ -22,7 +23,7 @@ export class ShowroomingItemFreightCtrl {
   readonly product: SaleInfo;
   readonly shipments: FreightSelection[];
   readonly pickups: PickupOffer[];
-  private adding = false;
+  private readonly alone = oneAtATime();
 
   constructor(
     readonly app: App,
@@ -35,19 +36,17 @@ export class ShowroomingItemFreightCtrl {
   }
 
   /** Adds the product to the sale. Settles also when nothing was added: the operator then knows why. */
-  async addToCart(product: SaleInfo): Promise<void> {
-    if (this.adding) return;
-    this.adding = true;
-    try {
-      const isPossible =
-        !this.app.cartService.hasShowrooming() || (await this.searchItemListFreight(product));
-      const whole = isPossible && (await this.getItemDetails(product));
-      if (whole) await this.doAddToCart(whole);
-    } catch (end) {
-      if (!(end instanceof NothingAddedError)) throw end;
-    } finally {
-      this.adding = false;
-    }
+  addToCart(product: SaleInfo): Promise<void> {
+    return this.alone(async () => {
+      try {
+        const isPossible =
+          !this.app.cartService.hasShowrooming() || (await this.searchItemListFreight(product));
+        const whole = isPossible && (await this.getItemDetails(product));
+        if (whole) await this.doAddToCart(whole);
+      } catch (end) {
+        if (!(end instanceof NothingAddedError)) throw end;
+      }
+    });
   }
 
   /** Whether there is still a way of delivery for this product together with all others. */

@@ -1,6 +1,7 @@
 import type { CartCustomer } from "../../customer/CartCustomer";
 import { MathUtils } from "../../foundation/MathUtils";
 import { cloneDeep } from "../../foundation/values";
+import { loadedOrders } from "../../order/loadedOrders";
 import { text } from "../../shell/text";
 import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 import { begin } from "./handlers";
@@ -67,7 +68,6 @@ function customerObstacle(customer: CartCustomer | undefined, label: string): st
 /** Opens the payment of the rest by a link. Only gift cards and exchange vouchers may have paid before. */
 export const sitefPaymentLink: MethodHandler = async (menu, { description }, value) => {
   const { alertService, cartService, utilService } = menu.app;
-  const { currentOrder, mergedOrders = [] } = cartService.cart;
   const isOther = ({ paymentCodeMethod = "" }) => !["GIFT_CARD", "VOUCHER_GIVEX"].includes(paymentCodeMethod);
   if (MathUtils.round(value) !== menu.amountDue)
     alertService.warn(
@@ -79,6 +79,6 @@ export const sitefPaymentLink: MethodHandler = async (menu, { description }, val
     );
   else if (!menu.customer) alertService.warn("Cliente deve ser identificado para esta forma de pagamento");
   // The link would pay only one of the orders, and the others could be paid again.
-  else if (!currentOrder && mergedOrders.length > 1) alertService.warn(severalOrders(description));
+  else if (loadedOrders(cartService.cart).length > 1) alertService.warn(severalOrders(description));
   else await begin(menu, "PAYMENT_LINK", value, () => utilService.navigate("calderine.sitef-paymentlink"));
 };

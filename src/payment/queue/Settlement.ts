@@ -7,6 +7,7 @@ import { type Text, text } from "../../shell/text";
 import { cardKinds } from "./cardKinds";
 import { isCard, isCountedOn, isMarked, type PaymentQueue } from "./PaymentQueue";
 import { type PaymentKind, type PaymentQueueEntry, status } from "./PaymentQueueEntry";
+import { asTaken } from "./takenWith";
 import { REFUSED } from "./undone";
 
 /** In milliseconds. Nobody waits longer for a provider, but a late answer still counts. */
@@ -149,20 +150,8 @@ export class Settlement {
     // A kind that is missing now may be added at the next sign-in.
     if (!kind || !hasNoData(entry)) return true;
     const isInTheWay = (other: PaymentQueueEntry) => other.type === entry.type && isCountedOn(other);
-    const undoesLast = this.whereTaken(entry, () => kind.undoesLast?.() === true);
+    const undoesLast = asTaken(this.app.configService.config, entry, () => kind.undoesLast?.() === true);
     return undoesLast && !this.queue.entries.some(isInTheWay);
-  }
-
-  /** Runs `begin` with the settings of the card server that took the payment, because they may have changed since. */
-  private whereTaken<T>({ cardServer }: PaymentQueueEntry, begin: () => T): T {
-    const { config } = this.app.configService;
-    const { tefserver } = config;
-    if (cardServer) config.tefserver = cardServer;
-    try {
-      return begin();
-    } finally {
-      config.tefserver = tefserver;
-    }
   }
 
   /**
@@ -193,7 +182,7 @@ export class Settlement {
     logService.info(`${operation === "undo" ? "undoing" : "confirming"} payment, ${about(entry)}`);
     let isRefused = false;
     try {
-      const answer = this.whereTaken(entry, () =>
+      const answer = asTaken(this.app.configService.config, entry, () =>
         kind[operation](entry.data[operation], entry.provider, entry.nsu),
       );
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);

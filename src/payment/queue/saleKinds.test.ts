@@ -58,9 +58,11 @@ const providers = {
 
 /** The settings name other providers after the payment, which must stay with its own. */
 const othersSince = {
-  ...providers,
   giftcard_service_provider: "GIVEX",
+  giftcard_type: "4",
   paymentlink_service_provider: "QUOR_BRISTO_LINK",
+  customer_search_provider: "TORVE",
+  payment_insurance_provider: "TORVE",
 };
 
 type ProviderCall = [path: string, body: unknown, provider?: string];
@@ -173,8 +175,31 @@ test.each<[payment: SalePayment, confirmed: ProviderCall, undone: ProviderCall]>
     const confirmed = await nextCall(world, () => queue.confirm(100).catch(() => {}));
     world.restart();
     await openTerminal(othersSince, world);
+    // The terminal was moved to another store, too.
+    Object.assign(world.app.configService.config, { storeNumber: "0015", terminalNumber: 1 });
     const undone = await nextCall(world, () => world.clock.advance(TICK));
     expect([confirmed, undone]).toEqual(told.map(([path, body, provider = null]) => [path, body, provider]));
+  },
+);
+
+test.each([
+  [
+    "CASHBACK",
+    "cashback/undo",
+    { cashbackAuthorization: expect.objectContaining({ storeNumber: "0012" }) },
+    null,
+  ],
+  ["INSURANCE", "insurance/cancel", { storeNumber: "0012", componentNumber: 7, operationNsu: "77" }, "TAVO"],
+])(
+  "%s is undone where it was authorised, though the terminal has moved",
+  async (type, path, body, provider) => {
+    const { world, queue } = await openTerminal();
+    await queue.ask({ type }, async () => paid(type, { paymentAuthorizationNSU: "77", saleId: "77" }));
+    world.restart();
+    await openTerminal(othersSince, world);
+    Object.assign(world.app.configService.config, { storeNumber: "0015", terminalNumber: 1 });
+    const undone = await nextCall(world, () => world.clock.advance(TICK));
+    expect(undone).toEqual([path, expect.objectContaining(body), provider]);
   },
 );
 
@@ -284,6 +309,18 @@ test("a payment that is made only after its answer was given up, and after its u
   const undos = (await callsTo(world, "/giftcard/undo")).length;
   await world.clock.advance(6 * TICK);
   expect(await callsTo(world, "/giftcard/undo")).toHaveLength(undos);
+});
+
+test("a payment that is made only after a restart, and after its undo, is undone, too", async () => {
+  const { world, queue } = await openTerminal();
+  const request = { cardNumber: "700100000000000000016", contextUid: "late", amount: "30.00" };
+  void queue.ask({ type: "SaleGiftCardPayment", ...request }, () => new Promise(() => {}));
+  await world.clock.advance(1000);
+  world.restart();
+  const { app } = await openTerminal({}, world);
+  world.clock.after(25_000, () => void app.httpService.post("/v1/giftcard/auth", request));
+  await world.clock.advance(5 * TICK);
+  expect(world.backOffice.data.books.entries[0]?.history).toEqual(["authorise", "undo"]);
 });
 
 test("providers keep the money of a sale that was made, and of no other", async () => {

@@ -1,8 +1,9 @@
 import type { App } from "../../app";
 import type { ClosingRoad, ClosingStep } from "../../fiscal/ClosingService";
-import { isRefusal, mayHaveHappened, messageOf } from "../../foundation/failures";
+import { isRefusal, mayHaveHappened, messageOf, statusOf } from "../../foundation/failures";
 import { MathUtils } from "../../foundation/MathUtils";
-import { doubtAbout, hasDocument, nameOf, searchFor, tell } from "../closing";
+import { doubtAbout, hasDocument, LATEST_ARRIVAL, leftOf, nameOf, PAUSE, searchFor, tell } from "../closing";
+import { namesOf } from "../returns/reversals";
 import type { ReturnRequest, ReturnResult, Transaction, TransactionItem } from "../Transaction";
 
 /** An exchange that is being registered: the customer gets a voucher, or other goods of the same kind. */
@@ -15,6 +16,14 @@ export interface ExchangeClosing {
 }
 
 export const NOT_EXCHANGED = "Não foi possível prosseguir com a geração do VT.";
+
+/** Fails when the customer already has money for the goods, from a return that was not finished. */
+export async function refuseIfPaidBack({ givenBack }: App, sales: Transaction[]): Promise<void> {
+  for (const sale of sales) {
+    const notice = await givenBack.noticeOf(namesOf(sale));
+    if (notice) throw new Error(notice);
+  }
+}
 
 /** Registers the exchange, and returns its document; nothing when it has none. Fails with the text to show. */
 export async function registerExchange(
@@ -43,7 +52,8 @@ function register(app: App): ClosingStep<ExchangeClosing> {
 
     async failed(session, { _isResumed, data }, failure) {
       const { alertService, busy } = app;
-      const look = async () => (isRefusal(failure) ? false : cameBack(app, data.requests));
+      const mayArrive = () => !_isResumed && !session.ended && isCutOff(failure);
+      const look = async () => (isRefusal(failure) ? false : cameBackAtLast(app, data.requests, mayArrive));
       const isBack = await session.here(busy.during("Por favor, aguarde...", session.orEnd(look())));
       if (isBack) return "goOn";
       // After a restart the request may still be on its way. So goods that are still in their sale prove nothing.
@@ -56,6 +66,28 @@ function register(app: App): ClosingStep<ExchangeClosing> {
       return { notice: false, after };
     },
   };
+}
+
+/** Whether the back office may still be at work on the request: the line broke, or a gateway didn't wait for the answer. */
+function isCutOff(failure: unknown): boolean {
+  const status = Number(statusOf(failure));
+  return !(status >= 400) || [408, 502, 504].includes(status);
+}
+
+/**
+ * Looks whether the goods have left their sale. While the request may still arrive, looks again: goods that are still
+ * there prove nothing.
+ */
+async function cameBackAtLast(
+  app: App,
+  requests: ReturnRequest[],
+  mayArrive: () => boolean,
+): Promise<boolean | undefined> {
+  for (let waited = 0; ; waited += PAUSE) {
+    const isBack = await cameBack(app, requests);
+    if (isBack !== false || !mayArrive() || waited >= LATEST_ARRIVAL) return isBack;
+    await new Promise<void>((goOn) => app.platform.clock.after(PAUSE, goOn));
+  }
 }
 
 /** Whether the goods have left their sale. Nothing when that can't be told: they have no receipt, or nobody answers. */
@@ -74,13 +106,11 @@ async function cameBack(
   const service = operationType === "EXCHANGE" ? transactionReturnService : transactionSearchService;
   try {
     const { transaction } = await service.search(searchFor({ key }));
-    const left = (line: Pick<TransactionItem, "sequenceId" | "uuid">) =>
-      transaction?.availableFiscalItems?.find(
-        ({ sequenceId, uuid }) => sequenceId === line.sequenceId && uuid?.value === line.uuid?.value,
-      )?.quantity;
     return (
       transaction &&
-      items.every((line) => (left(line) ?? 0) <= MathUtils.subtract(line.quantity, line.quantitySold, 3))
+      items.every(
+        (line) => leftOf(line, transaction) <= MathUtils.subtract(line.quantity, line.quantitySold, 3),
+      )
     );
   } catch (failure) {
     logService.error(failure);

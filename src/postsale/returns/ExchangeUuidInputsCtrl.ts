@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 import type { Visit } from "../../shell/Visit";
-import { registerExchange } from "../exchange/closing";
+import { refuseIfPaidBack, registerExchange } from "../exchange/closing";
 import { authorizerOf, requestHead } from "../requestHead";
 import { showDocument } from "../showDocument";
 import type { ReturnItem, ReturnReason, ReturnResult, Transaction } from "../Transaction";
@@ -57,6 +57,7 @@ export class ExchangeUuidInputsCtrl {
 
   private async register(): Promise<ReturnResult | undefined> {
     this.check();
+    await refuseIfPaidBack(this.app, [this.params.sourceTransaction]);
     return registerExchange(this.app, { requests: [this.request()], isBatch: false });
   }
 

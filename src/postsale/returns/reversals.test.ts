@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { itemsOf, voucherValue } from "../exchange/exchange";
-import type { Transaction, TransactionItem } from "../Transaction";
-import { linesToReturn } from "./reversals";
+import type { Transaction, TransactionItem, TransactionPayment } from "../Transaction";
+import { isReversible, linesToReturn } from "./reversals";
 
 test("a discount on the whole sale is not paid back, whatever part of it returns first", () => {
   const line = (sequenceId: number) => ({ sequenceId, quantity: 1, unitValue: 100, totalValue: 100 });
@@ -15,11 +15,22 @@ test("a discount on the whole sale is not paid back, whatever part of it returns
   expect(paid([first, second], [third], 300)).toEqual([100, 100]);
 });
 
+test("a link or a wallet pays back only what it can name", () => {
+  const card = { id: "1", paymentMethod: "CREDIT", provider: { id: "PAGAR_ME" }, value: 10 };
+  const paidBy = (payment: TransactionPayment) => isReversible({ payments: [payment] } as Transaction);
+  expect([paidBy({ ...card, groupId: "7" }), paidBy(card)]).toEqual([true, false]);
+  const wallet = { id: "1", paymentMethod: "QR_QUOR", value: 10 };
+  expect([paidBy(wallet), paidBy({ ...wallet, id: "" })]).toEqual([true, false]);
+});
+
 test("a voucher is worth no more than was paid, and one unit of a line", () => {
   const line = { sequenceId: 1, quantity: 2, unitValue: 100, totalValue: 160 };
   const worth = (totalValue: number) =>
     voucherValue(itemsOf({ totalValue, availableFiscalItems: [line] } as Transaction));
   expect([worth(160), worth(120)]).toEqual([80, 60]);
+  // Half a metre is the whole line.
+  const cut = { ...line, quantity: 0.5, totalValue: 50 };
+  expect(voucherValue(itemsOf({ totalValue: 50, availableFiscalItems: [cut] } as Transaction))).toBe(50);
 });
 
 test("a package of cheap pieces is worth what was paid for it, though the price of a piece is rounded", () => {

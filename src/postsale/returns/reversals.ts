@@ -5,11 +5,12 @@ import type { ReturnItem, Transaction, TransactionItem, TransactionPayment } fro
 
 const LINK_PROVIDERS = ["PAGAR_ME", "QUOR_BRISTO_LINK", "E_SITEF_WEB_CHECKOUT"];
 
-/** How this terminal gives the payment back; nothing when it can't. */
+/** How this terminal gives the payment back; nothing when it can't, as with a link or a wallet whose number is missing. */
 export function reversalOf(payment: TransactionPayment): "card" | "wallet" | "link" | undefined {
   const { paymentMethod, provider } = payment;
-  if (paymentMethod === "PAYMENT_LINK" || LINK_PROVIDERS.includes(provider?.id ?? "")) return "link";
-  if (paymentMethod === "QR_QUOR") return "wallet";
+  if (paymentMethod === "PAYMENT_LINK" || LINK_PROVIDERS.includes(provider?.id ?? ""))
+    return linkOf(payment) ? "link" : undefined;
+  if (paymentMethod === "QR_QUOR") return payment.id ? "wallet" : undefined;
   return paymentMethod === "CREDIT" || paymentMethod === "DEBIT" ? "card" : undefined;
 }
 

@@ -2,10 +2,10 @@ import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
 import { localTime } from "../../foundation/json";
 import { cloneObject } from "../../foundation/values";
-import { loadedOrder } from "../../order/cartToOrder";
 import { checkUnchanged } from "../../order/changes";
 import { fieldsFor } from "../../order/fields";
 import { linkPayment } from "../../order/linkRules";
+import { loadedOrders, originalOrders } from "../../order/loadedOrders";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
 import { type OrderRequest, withoutStock } from "../../order/OrderRequest";
@@ -16,6 +16,8 @@ export class LinkOrder {
   order: Order | undefined;
   /** The order as it was loaded into the sale. */
   readonly before: Order | undefined;
+  /** The orders that `before` was merged from. */
+  private readonly parts: Order[];
   private saving: Promise<Order> | undefined;
   /** The loaded order has been changed, or may have been. */
   private isChanged = false;
@@ -23,7 +25,9 @@ export class LinkOrder {
   private readonly request: OrderRequest;
 
   constructor(private readonly app: App) {
-    this.before = loadedOrder(app.cartService.cart);
+    const { cart } = app.cartService;
+    [this.before] = loadedOrders(cart);
+    this.parts = originalOrders(cart).filter((order) => order !== this.before);
     this.request = app.orderService.request;
   }
 
@@ -109,6 +113,10 @@ export class LinkOrder {
     // The order has this link already: only the answer was lost.
     if (now && link && linkPayment(now)?.paymentAuthorizationNSU === link) return now;
     if (now) checkUnchanged(now, before);
+    for (const part of this.parts) {
+      const current = await orderService.current(part);
+      if (current) checkUnchanged(current, part, true);
+    }
     this.isChanged = true;
     await this.app.heldStock.leaves(before, sale.fiscalItems);
     return orderService.update(this.changed(before, sale));

@@ -1,5 +1,6 @@
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
+import { oneAtATime } from "../../shell/oneAtATime";
 import type { Visit } from "../../shell/Visit";
 import { authDetails } from "./authDetails";
 import { searchOmni, showVouchers } from "./customerVouchers";
@@ -22,7 +23,7 @@ export class VoucherPaymentSearchOptionsCtrl {
   popupOptionShown: Entry = "NONE";
   readonly voucherInput = { value: "", password: "" };
   private readonly voucher: NumberedVoucher;
-  private isAtWork = false;
+  private readonly alone = oneAtATime();
 
   constructor(
     readonly app: App,
@@ -112,15 +113,14 @@ export class VoucherPaymentSearchOptionsCtrl {
   }
 
   /** Runs one search or payment at a time. When it fails, the operator stays on this screen and can try again. */
-  private async attempt(work: () => Promise<void>, failed: string): Promise<void> {
-    if (this.isAtWork) return;
-    this.isAtWork = true;
-    try {
-      await work();
-    } catch (failure) {
-      this.voucherInput.password = "";
-      await this.visit.here(this.app.alertService.restError(failure, failed));
-    }
-    this.isAtWork = false;
+  private attempt(work: () => Promise<void>, failed: string): Promise<void> {
+    return this.alone(async () => {
+      try {
+        await work();
+      } catch (failure) {
+        this.voucherInput.password = "";
+        await this.visit.here(this.app.alertService.restError(failure, failed));
+      }
+    });
   }
 }

@@ -1,4 +1,4 @@
-import type { ItemSummary } from "../../cart/screen/orderChecking";
+import type { ItemSummary } from "../../cart/service/orderedLines";
 import { BackButton } from "../../widgets/BackButton";
 import { quantityText } from "../../widgets/cart/quantityText";
 import { Screen } from "../../widgets/Screen";

@@ -1,0 +1,39 @@
+import type { BaseConfig } from "../../foundation/BaseConfig";
+import type { PaymentQueueEntry } from "./PaymentQueueEntry";
+
+const terminal = ["companyNumber", "storeNumber", "terminalNumber", "eftStoreNumber"] as const;
+const business = ["customer_search_provider", "giftcard_type", "payment_insurance_provider"] as const;
+
+/**
+ * The settings by which a provider knows the payments of this terminal, and finds them. When a payment is confirmed or
+ * undone, the terminal may belong to another store, or the store may have another provider.
+ */
+export interface TakenWith {
+  terminal: Partial<BaseConfig>;
+  business: Partial<BaseConfig["business"]>;
+}
+
+export function takenWith(config: BaseConfig): TakenWith {
+  return { terminal: only(config, terminal), business: only(config.business, business) };
+}
+
+/** Runs `begin` with the settings that the payment was taken with. They hold until `begin` returns, not for what it waits for. */
+export function asTaken<T>(config: BaseConfig, entry: PaymentQueueEntry, begin: () => T): T {
+  const { cardServer, taken } = entry;
+  const now = { ...config };
+  if (taken) {
+    Object.assign(config, only(taken.terminal, terminal));
+    config.business = { ...now.business, ...only(taken.business, business) };
+  }
+  if (cardServer) config.tefserver = cardServer;
+  try {
+    return begin();
+  } finally {
+    Object.assign(config, now);
+  }
+}
+
+/** These fields alone; also those without a value, which are not stored. */
+function only<Settings extends object>(settings: Settings, names: readonly (keyof Settings)[]) {
+  return Object.fromEntries(names.map((name) => [name, settings[name]])) as Partial<Settings>;
+}
