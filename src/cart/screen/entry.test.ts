@@ -91,9 +91,7 @@ test("a payment that was begun and left is given up before the cart calculates i
 });
 
 test("the document of a customer is a CPF when his order doesn't tell its type", async () => {
-  const { app, cart } = await openCart({}, product());
-  app.screens.loadView = loadView;
-  await reopen(app);
+  const { cart, ctrl } = await openCart({}, product());
   cart.customer = { name: "Ana", document: "52998224725" };
-  expect(look(app).text).toContain("Documento (CPF) 529.982.247-25");
+  expect([ctrl.documentType, ctrl.documentoFormatado]).toEqual(["CPF", "529.982.247-25"]);
 });
