@@ -1,11 +1,9 @@
 import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
-import { look } from "../../../sandbox/day/sight";
 import { settled } from "../../../sandbox/devices/handClock";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
 import type { App } from "../../app";
-import { loadView } from "../../page";
 import { CartItem } from "../CartItem";
 
 async function reopen(app: App): Promise<void> {
