@@ -35,18 +35,28 @@ async function identify(operator: Operator): Promise<void> {
 
 /** Takes the payment of the sale in one or more parts, the first one by this method. */
 async function pay(operator: Operator, method: string, button = "Pagar"): Promise<void> {
-  const { dice } = operator;
+  const { dice, world } = operator;
   // Shops with a promotion engine call it otherwise.
   const next = (sight: Sight) => find(sight, button) ?? find(sight, "FINALIZAR");
   operator.use(await operator.reach(next, button, 25));
   operator.strike();
   let isFirst = true;
+  // Who has identified the customer for a payment is among the products, and comes back by the cart.
+  const isAmongProducts = () => /product-?search$/.test(world.app.screens.current?.state.name ?? "");
   for (let parts = 0; parts < 8; parts++) {
     const menu = await operator.reach(
-      (sight) => (find(sight, "A pagar") || find(sight, "Nova venda") ? sight : undefined),
+      (sight) =>
+        find(sight, "A pagar") || find(sight, "Nova venda") || (isAmongProducts() && find(sight, "Carrinho"))
+          ? sight
+          : undefined,
       "the end of the payment",
       40,
     );
+    if (isAmongProducts()) {
+      await operator.go("Carrinho");
+      operator.use(await operator.reach(next, button, 25));
+      continue;
+    }
     const amount = find(menu, "A pagar");
     if (!amount) return operator.checkAmounts(menu);
     if (dice.random(3) === 0) operator.use(amount, `${dice.random(12000) + 500}`);
@@ -131,31 +141,42 @@ async function loadOrders(operator: Operator): Promise<void> {
     await operator.go(["Número do Pedido", `${orderNumber}`], "Pesquisar", "Resgatar pedido", "OK");
   }
   if (isGathering) await operator.go("Selecionados", "Resgatar pedidos", "OK");
-  await pay(operator, dice.pick(["Crédito", "Link de Pagamento"]));
+  await serveOrders(operator);
 }
 
-/** Finds an order in the list, and cancels or loads it. Reads its goods where the shop wants it. */
+/** Finds an order in the list, and cancels or loads it. */
 async function serveFromList(operator: Operator): Promise<void> {
-  const { dice, world } = operator;
+  const { dice } = operator;
   if (dice.random(3) === 0) await fillCart(operator);
   await operator.go("Menu", "Consultar Pedidos", "Busca de Pedidos");
-  await operator.go([
-    "Filtrar pedidos",
-    dice.pick(["CHECKOUT", "CHECKOUT", "READY_TO_PACK", "ON_HOLD", "PAYMENT"]),
-  ]);
-  const { controls } = await operator.see();
-  const button = dice.pick(controls.filter(({ name }) => /^(Resgatar|Separar|Cancelar)$/.test(name)));
+  const mayUse = ({ name }: Control) => /^(Resgatar|Separar|Cancelar)$/.test(name);
+  let button: Control | undefined;
+  for (let tries = 0; tries < 3 && !button; tries++) {
+    const status = dice.pick(["CHECKOUT", "CHECKOUT", "READY_TO_PACK", "ON_HOLD", "PAYMENT"]);
+    await operator.go(["Filtrar pedidos", status]);
+    button = dice.pick((await operator.see()).controls.filter(mayUse));
+  }
   if (!button) return;
   operator.use(button);
   await operator.go("OK");
   if (button.name === "Cancelar") return operator.go("OK");
+  await serveOrders(operator);
+}
+
+/** Reads the goods of the loaded orders where the shop wants it, and takes their payment or hands them over. */
+async function serveOrders(operator: Operator): Promise<void> {
+  const { dice, world } = operator;
   const isLoaded = () => world.app.screens.current?.state.name === "calderine.cart" || undefined;
   await operator.reach(isLoaded, "the cart with the order");
+  // Who has come so far mostly goes on to the end.
+  if (dice.random(3)) operator.patience = Number.POSITIVE_INFINITY;
 
   const { orders = [] } = world.app.cartService.cart.orderChecking ?? {};
-  for (const line of orders.flatMap(({ fiscalItems }) => fiscalItems).filter(isSoldInStore))
+  const lines = orders.flatMap(({ fiscalItems }) => fiscalItems).filter(isSoldInStore);
+  for (const line of lines)
     for (let units = Math.min(line.quantitySold ?? 1, 5); units > 0; units--)
       await scan(operator, `${line.productCode}`);
+  if (lines.length) await operator.go("Carrinho");
   const next = await operator.reach(mainButton, "the way on from the cart");
   if (next.name !== "Finalizar separação")
     return pay(operator, dice.pick(["Crédito", "Link de Pagamento"]), next.name);
@@ -164,13 +185,16 @@ async function serveFromList(operator: Operator): Promise<void> {
   await operator.reach(() => !world.app.cartService.cart.orderRetrieved || undefined, "the end of the order");
 }
 
-/** Adds a product to an order's cart, which has no menu, and comes back there. */
+/** Adds a product to an order's cart, which has no menu. He may be in the cart, or in the search for the next product. */
 async function scan(operator: Operator, code: string): Promise<void> {
-  await operator.go("Voltar aos produtos");
-  const typing = find(await operator.see(), "Informar Manualmente");
-  if (typing) operator.use(typing);
-  await operator.go(["Código", code], "Pesquisar", "Adicionar ao carrinho", "Carrinho");
+  const search = ({ controls }: Sight) => controls.find(({ name }) => name === "Código");
+  operator.use(await operator.reach(search, "the search", 20, toSearch), code);
+  await operator.go("Pesquisar", "Adicionar ao carrinho");
 }
+
+/** The buttons that lead to the search for products. */
+const toSearch =
+  /^(OK|Voltar|Adicionar produtos|Informar Manualmente|Bipar|CPF|Pesquisar|Selecionar|Confirmar)/;
 
 /** The button that leads on from the cart. */
 function mainButton({ controls }: Sight): Control | undefined {
