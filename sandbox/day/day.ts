@@ -1,3 +1,5 @@
+import { MathUtils } from "../../src/foundation/MathUtils";
+import type { Order } from "../../src/order/Order";
 import { paid } from "../backOffice/startingOrders";
 import { epcOf } from "../devices/simulatedSled";
 import { Dice } from "../dice";
@@ -5,7 +7,7 @@ import { type Disaster, disasters, everyDisaster } from "../disasters";
 import { World } from "../world";
 import { type Deed, deeds } from "./deeds";
 import { disagreements } from "./disagreements";
-import { wrongGoods } from "./goods";
+import { type Promises, wrongGoods } from "./goods";
 import { AppDied, ChangesMind, find, GivesUp, Operator } from "./Operator";
 import { wrongPrices } from "./prices";
 import { wrongRefunds } from "./refunds";
@@ -49,6 +51,7 @@ export async function liveDay(
     await operator.open();
     await operator.goHome();
     const midnight = dice.random(15);
+    const promises: Promises = new Map();
     let isDone = true;
     for (let count = 0; count < length; count++) {
       if (count === midnight) beAlmostMidnight(operator);
@@ -61,7 +64,7 @@ export async function liveDay(
         ...(await disagreements(world, operator.story)),
         ...wrongPrices(world.backOffice),
         ...wrongRefunds(world),
-        ...wrongGoods(world),
+        ...wrongGoods(world, promises),
       ];
       if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };
     }
@@ -71,10 +74,16 @@ export async function liveDay(
   return { story: operator.story, world };
 }
 
-/** Adds enough telephones, headphones, tags and tickets for a long day. Half of the unpaid orders get a first payment. */
+/** Adds enough telephones, headphones, tags and tickets for a long day, and makes the unpaid orders more varied. */
 function stockUp({ backOffice, sled }: World): void {
-  for (const [place, order] of backOffice.data.orders.entries())
-    if (order.status === "CHECKOUT" && place % 2) order.orderPayments ??= [paid(10)];
+  const unpaid = backOffice.data.orders.filter(
+    (order) => order.status === "CHECKOUT" && !order.orderPayments,
+  );
+  for (const [place, order] of unpaid.entries()) {
+    if (place % 2) order.orderPayments = [paid(10)];
+    else if (order.fiscalItems.length) beCheaper(order);
+    if (place % 3 === 1 && order.customer) beSent(order);
+  }
   sled.tags = ["1001", "1002", "1008", "3002"].flatMap((code) =>
     Array.from({ length: 10 }, (_, place) => ({ epc: epcOf(code, place + 1), near: false })),
   );
@@ -83,6 +92,17 @@ function stockUp({ backOffice, sled }: World): void {
     product.units = Array.from({ length: 50 }, (_, place) =>
       withCheckDigit(`35${product.productCode}${String(place).padStart(8, "0")}`),
     );
+}
+
+function beCheaper(order: Order): void {
+  order.discounts = [{ source: "RULE", type: "VALUE", value: 3, externalId: `W${order.orderNumber}` }];
+  order.totalValue = MathUtils.subtract(order.totalValue, 3);
+}
+
+function beSent(order: Order): void {
+  for (const line of order.fiscalItems) line.deliveryOption = "WAREHOUSE_DELIVERY";
+  order.nonFiscalItems = [{ nonFiscalOperationType: "FREIGHT", description: "Frete", value: 25.9 }];
+  order.totalValue = MathUtils.add(order.totalValue, 25.9);
 }
 
 function withCheckDigit(digits: string): string {

@@ -5,20 +5,65 @@ import { findOrder } from "../backOffice/orders";
 import type { SoldSale } from "../backOffice/sales";
 import type { World } from "../world";
 
-type Line = Pick<Order["fiscalItems"][number], "productCode" | "quantitySold">;
+type Line = Pick<Order["fiscalItems"][number], "deliveryOption" | "productCode" | "quantitySold">;
 
-/** Finds sales whose customers don't get what they have paid for, or get it without a fiscal document. Says so in words. */
-export function wrongGoods({ app, backOffice }: World): string[] {
+/**
+ * By order number: the goods that each order had when it was seen first, and whether they were paid without a sale. A terminal
+ * may change the order later, rightly or not.
+ */
+export type Promises = Map<string, { goods: Line[]; isPaid: boolean }>;
+
+/**
+ * Finds sales and orders whose customers don't get what they have paid for, or get it without a fiscal document. Says so in
+ * words.
+ */
+export function wrongGoods({ app, backOffice }: World, promises: Promises): string[] {
+  const { orders, sales } = backOffice.data;
+  for (const { fiscalItems, orderNumber, status } of orders) {
+    const number = `${orderNumber}`;
+    if (promises.has(number)) continue;
+    const isPaid = status === "READY_TO_PACK" && !sales.some((sold) => sold.orders.includes(number));
+    promises.set(number, { goods: structuredClone(fiscalItems), isPaid });
+  }
+  const changed = orders.flatMap(({ fiscalItems, orderNumber }) =>
+    unsent(promised(backOffice, promises, [`${orderNumber}`]), fiscalItems).map(
+      (fault) => `order ${orderNumber}: ${fault}`,
+    ),
+  );
   const { ignore_mid_settings } = app.configService.config.business;
   const issuesNotes = app.fields.createDANFE && ignore_mid_settings !== true;
-  return backOffice.data.sales
+  const sold = backOffice.data.sales
     .filter(({ state }) => state === "confirmed")
     .flatMap((sold) => {
-      const faults = [...missing(backOffice, sold), ...unaddressed(backOffice, sold)];
+      const ordered = promised(backOffice, promises, sold.orders);
+      const faults = [
+        ...missing(backOffice, sold),
+        ...unsent(ordered, sold.sale.fiscalItems),
+        ...unaddressed(backOffice, sold),
+        ...sold.orders
+          .filter((number) => promises.get(number)?.isPaid)
+          .map((number) => `order ${number} was paid already`),
+      ];
       if (issuesNotes && !sold.note && sold.sale.fiscalItems.some(isSoldInStore))
         faults.push("no fiscal document for what is taken along");
       return faults.map((fault) => `sale ${sold.nsu}: ${fault}`);
     });
+  return [...changed, ...sold];
+}
+
+/** The goods that were to be sent, and that the customer is now thought to have taken along. */
+function unsent(promised: Line[], lines: Line[]): string[] {
+  const sent = (all: Line[]) => all.filter((line) => !isSoldInStore(line));
+  return [...new Set(sent(promised).map(({ productCode }) => productCode))]
+    .filter((code) => unitsOf(lines, code) >= unitsOf(promised, code))
+    .filter((code) => unitsOf(sent(lines), code) < unitsOf(sent(promised), code))
+    .map((code) => `${code} is not sent any more`);
+}
+
+/** What these orders promised. A merged order promises what its parts do. */
+function promised({ data }: BackOffice, promises: Promises, numbers: string[]): Line[] {
+  const parts = numbers.flatMap((number) => data.mergedOrders[number] ?? number);
+  return [...new Set(parts)].flatMap((part) => promises.get(`${part}`)?.goods ?? []);
 }
 
 /** The sale has all products of its orders. A merged order repeats those of its parts. */

@@ -60,8 +60,14 @@ function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): stri
   const twice = names.filter((name, place) => names.indexOf(name) < place && !/PLAN/.test(name));
   if (twice.length && !orders.length) faults.push(`twice less ${twice}`);
 
-  // A merged order repeats the freight of its parts.
+  // A merged order repeats the freight and the discounts of its parts.
   const parts = ordered.filter(({ orderNumber }) => !data.mergedOrders[`${orderNumber}`]);
+  const brought = parts.flatMap((order) => order.discounts ?? []);
+  for (const { externalId } of brought) {
+    const isIt = (discount: CartDiscount) => externalId && discount.externalId === externalId;
+    if (discounts.filter(isIt).length > brought.filter(isIt).length)
+      faults.push(`twice less ${externalId} of an order`);
+  }
   const freight = freightOf(showroomingInfo?.freightSelected) + freightIn(parts);
   if (!isNear(freightIn([sale]), freight))
     faults.push(`freight for ${freightIn([sale])} instead of ${freight}`);
