@@ -64,7 +64,7 @@ export async function liveDay(
         ...(await disagreements(world, operator.story)),
         ...wrongPrices(world.backOffice),
         ...wrongRefunds(world),
-        ...wrongGoods(world, promises),
+        ...wrongGoods(world, promises, operator.story),
       ];
       if (faults.length) return { story: operator.story, world, fault: faults.join("\n") };
     }

@@ -2,7 +2,7 @@ import type { Order } from "../../src/order/Order";
 import { isSoldInStore } from "../../src/order/validateOrder";
 import type { BackOffice } from "../backOffice/BackOffice";
 import { findOrder } from "../backOffice/orders";
-import type { SoldSale } from "../backOffice/sales";
+import type { SoldLine, SoldSale } from "../backOffice/sales";
 import type { World } from "../world";
 
 type Line = Pick<Order["fiscalItems"][number], "deliveryOption" | "productCode" | "quantitySold">;
@@ -15,9 +15,9 @@ export type Promises = Map<string, { goods: Line[]; isPaid: boolean }>;
 
 /**
  * Finds sales and orders whose customers don't get what they have paid for, or get it without a fiscal document. Says so in
- * words.
+ * words. `told`: all that the operator has written and read.
  */
-export function wrongGoods({ app, backOffice }: World, promises: Promises): string[] {
+export function wrongGoods({ app, backOffice }: World, promises: Promises, told: string[]): string[] {
   const { orders, sales } = backOffice.data;
   for (const { fiscalItems, orderNumber, status } of orders) {
     const number = `${orderNumber}`;
@@ -31,6 +31,11 @@ export function wrongGoods({ app, backOffice }: World, promises: Promises): stri
     ),
   );
   const { ignore_mid_settings } = app.configService.config.business;
+  const isRead = ({ itemUuid }: SoldLine) =>
+    !itemUuid ||
+    told.some(
+      (text) => text.includes(`writes "${itemUuid.value}"`) || text.endsWith(`code ${itemUuid.value}`),
+    );
   const issuesNotes = app.fields.createDANFE && ignore_mid_settings !== true;
   const sold = backOffice.data.sales
     .filter(({ state }) => state === "confirmed")
@@ -46,6 +51,9 @@ export function wrongGoods({ app, backOffice }: World, promises: Promises): stri
       ];
       if (issuesNotes && !sold.note && sold.sale.fiscalItems.some(isSoldInStore))
         faults.push("no fiscal document for what is taken along");
+      const here = sold.sale.fiscalItems.filter(isSoldInStore);
+      if (app.cartService.mustScanOrderItems() && !here.every(isRead))
+        faults.push("a unit that nobody has scanned");
       return faults.map((fault) => `sale ${sold.nsu}: ${fault}`);
     });
   return [...changed, ...sold];
