@@ -82,7 +82,7 @@ function Amounts({ ctrl }: Props) {
   return (
     <section class="amounts">
       <QoCampoMoeda
-        label={<>A pagar {ctrl.givesChange && <small>Em dinheiro, digite o valor recebido</small>}</>}
+        label={<>A pagar {ctrl.givesChange && <small>ou o dinheiro recebido</small>}</>}
         model={ctrl.paymentValue}
         onModel={(value) => ctrl.changeValue(value)}
         valormax={ctrl.currentMaxPaymentValue}
