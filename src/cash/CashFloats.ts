@@ -43,8 +43,9 @@ export class CashFloats {
         `O suprimento de ${formatMoney(last.amount)} ficou sem resposta. Repita-o com o mesmo valor: ele não será contado duas vezes.`,
       );
     const own = last ?? { nsu: configService.nsuControll.currentNSU(), amount, date, operatorCode };
-    const others = ofToday.filter((each) => each !== own);
-    await this.keep([...others, own]);
+    // Another operator may enter money before the answer comes.
+    const forget = () => void this.keep(this.unanswered?.filter((each) => each !== own) ?? []);
+    await this.keep(last ? ofToday : [...ofToday, own]);
 
     const { companyNumber, storeNumber, terminalNumber } = configService.config;
     const entry = {
@@ -64,12 +65,12 @@ export class CashFloats {
         entry,
         options,
       );
-      void this.keep(others);
+      forget();
       // An empty answer means that there is no receipt.
       return answer || {};
     } catch (failure) {
       // Who refuses a repetition doesn't have the entry.
-      if (last ? isRefusal(failure) : !mayHaveHappened(failure)) void this.keep(others);
+      if (last ? isRefusal(failure) : !mayHaveHappened(failure)) forget();
       throw failure;
     }
   }

@@ -138,6 +138,24 @@ test("an entry that nobody answered is still known after a restart, and other op
   expect(world.backOffice.data.cashFloats.map(({ amount }) => amount)).toEqual([200, 150, 250]);
 });
 
+test("an answer that comes late changes nothing about another operator's entry", async () => {
+  const { app, world } = await open();
+  const enter = async (username: string, amount: number) => {
+    await app.userService.login(username, "1234");
+    app.cartService.initCart();
+    return app.userService.getCashInFlow(amount, app.userService.currentUser);
+  };
+  await disturb(world, { path: PATH, delay: 30_000 });
+  void enter("operador", 150);
+  await world.clock.advance(1000);
+  await disturb(world, { path: PATH, drop: "answer" });
+  await expect(enter("supervisor", 200)).rejects.toBeDefined();
+  await world.clock.advance(30_000);
+  await enter("supervisor", 200);
+  await enter("operador", 250);
+  expect(world.backOffice.data.cashFloats.map(({ amount }) => amount)).toEqual([200, 150, 250]);
+});
+
 test("whoever was signed out meanwhile hears that the money is entered, and his next sale keeps its number", async () => {
   const supply = await open();
   const { app, world } = supply;

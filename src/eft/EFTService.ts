@@ -48,16 +48,17 @@ export class EFTService {
   get obstacle(): string | undefined {
     if (!this.task) return undefined;
     if (this.task.isAttended) return "Uma transação já está em processamento, por favor aguarde.";
-    return this.isStuck
+    return this.task.isStuck
       ? "O pinpad não responde. Conclua esta venda com outra forma de pagamento; depois, feche o aplicativo e abra-o novamente."
       : "Uma operação no pinpad está em cancelamento, por favor aguarde.";
   }
 
   /**
-   * Whether the reader holds a transaction that may never end. Then it can't be used before the app is started again.
+   * Whether a transaction that may never end keeps the reader from confirming and undoing payments until the app is
+   * started again.
    */
   get isStuck(): boolean {
-    return this.task?.isStuck === true;
+    return this.task?.isStuck === true && !this.reader.hearsAlways;
   }
 
   /** Whether the settings name the card server, where the reader needs one. */

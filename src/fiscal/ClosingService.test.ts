@@ -226,10 +226,21 @@ test("whoever signs in after a sale became an order half way is told so, and doe
     await tap(app, "OK");
   }
   expect(read()).toBe(
-    "A venda interrompida virou o Pedido '77', que aguarda o pagamento por link. O link não foi enviado ao cliente.",
+    "A venda interrompida virou o Pedido '77', que aguarda o pagamento por link. Confira se o cliente recebeu o link.",
   );
   await settled();
   expect(await callsTo(world, "/v1/products/inventory/cancel")).toHaveLength(0);
+});
+
+test("after a restart the operator checks whether the customer has the link: it may have been sent already", async () => {
+  const order = { orderNumber: "77", fiscalItems: [] };
+  world.backOffice.data.orders.push(order);
+  expect(await app.closingService.close("order", { orderNumber: "77", order })).toBe("done");
+  // Now the customer gets the link, and the screen waits for the next sale.
+  app = world.restart();
+  await app.startUp.run();
+  await signIn();
+  await expect.poll(read).toMatch(/Pedido '77'.* Confira se o cliente recebeu o link\.$/);
 });
 
 /**

@@ -65,6 +65,8 @@ export interface ServiceOperation
   date: string | undefined;
 }
 
+export type ServiceKey = Pick<SaleCart, "companyNumber" | "storeNumber" | "terminalNumber" | "nsu">;
+
 /** Identifies a finished sale at the back office. */
 export interface TransactionKey {
   storeInfo: { companyNumber: Digits; storeNumber: Digits };
@@ -113,14 +115,9 @@ export class NFCeService {
     await this.app.httpService.post("/v1/services-integration/undo", { serviceOperation });
   }
 
-  async undoServiceAuthorization(nsu: number, serviceItem: ServiceItem): Promise<void> {
-    const { companyNumber, storeNumber, terminalNumber } = this.app.configService.config;
-    await this.app.httpService.post("/v1/services-integration/undo-authorization", {
-      companyNumber,
-      storeNumber,
-      terminalNumber,
-      nsu,
-      serviceItem,
-    });
+  /** The key names the sale in which the service was asked for. */
+  async undoServiceAuthorization(key: ServiceKey, serviceItem: ServiceItem): Promise<void> {
+    const request = { ...key, serviceItem };
+    await this.app.httpService.post("/v1/services-integration/undo-authorization", request);
   }
 }

@@ -348,9 +348,8 @@ export class PaymentProcessor {
     const date = platform.clock.now().getTime();
     const value = Number(payment.paymentValue ?? 0);
     const provider = payment.paymentProvider;
-    const { config } = configService;
-    const cardServer = priority === 0 ? config.tefserver : undefined;
-    const taken = takenWith(config);
+    const cardServer = priority === 0 ? configService.config.tefserver : undefined;
+    const taken = takenWith(this.app);
     return {
       type,
       nsu,

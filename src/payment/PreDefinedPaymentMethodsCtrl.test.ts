@@ -83,8 +83,9 @@ test("a link that was paid before is received at once, and the others follow", a
   await cancel("Cancelar");
   expect(app.paymentService.totalPayments).toBe(20);
   await cancel("OK");
-  await tap(app, "OK");
   await reached("calderine.cart");
+  // The link's money stays with the order: nobody may read that it goes back.
+  expect(app.popups.layers).toEqual([]);
   expect(app.paymentService.totalPayments).toBe(0);
 });
 

@@ -52,7 +52,10 @@ export function isByHand(
   return configService.device.lio && !link && CARDS.includes(paymentMethod ?? "");
 }
 
-/** Whether a payment by this method can't be given back from here: it is settled between the customer and the store. */
-export function isLasting(paymentMethod: string | undefined): boolean {
-  return paymentMethod === "INSTALLMENT_PLAN" || paymentMethod === "VOUCHER_ASSURANT";
+/**
+ * Whether a payment by this method can't be given back from here: it is settled between the customer and the store, or
+ * it has come through a link that stays with its order.
+ */
+export function isLasting(paymentMethod = ""): boolean {
+  return ["INSTALLMENT_PLAN", "VOUCHER_ASSURANT", "PAYMENT_LINK"].includes(paymentMethod);
 }

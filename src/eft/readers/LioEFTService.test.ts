@@ -167,3 +167,15 @@ test("a card that is given up in the moment of its approval is in the sale, or t
     expect(await read(), `after ${turns} turns`).toEqual(isLeft ? [byHand("40,00")] : []);
   }
 });
+
+test("a terminal whose second card never ends confirms the first one all the same", async () => {
+  await take(60);
+  const second = pay({ transactionType: DEBIT, amount: 39.52 });
+  await world.clock.advance(1000);
+  await app.eftService.finalizeTransaction();
+  expect(await second).toBeUndefined();
+  await world.clock.advance(60_000);
+  await app.paymentProcessor.confirm(app.cartService.cart.nsu);
+  await settled();
+  expect(world.lio.orders.map(({ state }) => state)).toEqual(["confirmed"]);
+});

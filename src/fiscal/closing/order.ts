@@ -44,9 +44,10 @@ export function orderRoad(app: App): ClosingRoad<OrderClosing> {
 
 /** Tells an operator whose sale was interrupted that it exists as an order, so that he doesn't sell it again. */
 function tell({ alertService }: App, { order, orderNumber }: OrderClosing): void {
-  const unsent = order ? " O link não foi enviado ao cliente." : "";
+  // The customer gets the link after the last step, so the app may have ended before that or after it.
+  const advice = order ? " Confira se o cliente recebeu o link." : "";
   alertService.info(
-    `A venda interrompida virou o Pedido '${orderNumber}', que aguarda o pagamento por link.${unsent}`,
+    `A venda interrompida virou o Pedido '${orderNumber}', que aguarda o pagamento por link.${advice}`,
   );
 }
 

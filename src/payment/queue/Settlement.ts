@@ -150,7 +150,7 @@ export class Settlement {
     // A kind that is missing now may be added at the next sign-in.
     if (!kind || !hasNoData(entry)) return true;
     const isInTheWay = (other: PaymentQueueEntry) => other.type === entry.type && isCountedOn(other);
-    const undoesLast = asTaken(this.app.configService.config, entry, () => kind.undoesLast?.() === true);
+    const undoesLast = asTaken(this.app, entry, () => kind.undoesLast?.() === true);
     return undoesLast && !this.queue.entries.some(isInTheWay);
   }
 
@@ -182,7 +182,7 @@ export class Settlement {
     logService.info(`${operation === "undo" ? "undoing" : "confirming"} payment, ${about(entry)}`);
     let isRefused = false;
     try {
-      const answer = asTaken(this.app.configService.config, entry, () =>
+      const answer = asTaken(this.app, entry, () =>
         kind[operation](entry.data[operation], entry.provider, entry.nsu),
       );
       if (isCard(entry)) this.lastCardCall = within(platform.clock, ANSWER_LIMIT, answer);

@@ -1,3 +1,5 @@
+import type { App } from "../../app";
+import type { EFTActivation } from "../../eft/readers/terminal";
 import type { BaseConfig } from "../../foundation/BaseConfig";
 import type { PaymentQueueEntry } from "./PaymentQueueEntry";
 
@@ -11,25 +13,35 @@ const business = ["customer_search_provider", "giftcard_type", "payment_insuranc
 export interface TakenWith {
   terminal: Partial<BaseConfig>;
   business: Partial<BaseConfig["business"]>;
+  /** The numbers that the card server knows the terminal by, if it has given any. */
+  activation?: EFTActivation | undefined;
 }
 
-export function takenWith(config: BaseConfig): TakenWith {
-  return { terminal: only(config, terminal), business: only(config.business, business) };
+export function takenWith({ configService: { config }, eftService }: App): TakenWith {
+  return {
+    terminal: only(config, terminal),
+    business: only(config.business, business),
+    activation: eftService.getActivation(),
+  };
 }
 
 /** Runs `begin` with the settings that the payment was taken with. They hold until `begin` returns, not for what it waits for. */
-export function asTaken<T>(config: BaseConfig, entry: PaymentQueueEntry, begin: () => T): T {
-  const { cardServer, taken } = entry;
+export function asTaken<T>(app: App, { cardServer, taken }: PaymentQueueEntry, begin: () => T): T {
+  const { configService, eftService } = app;
+  const { config } = configService;
   const now = { ...config };
+  const activation = eftService.getActivation();
   if (taken) {
     Object.assign(config, only(taken.terminal, terminal));
     config.business = { ...now.business, ...only(taken.business, business) };
+    eftService.setActivation(taken.activation);
   }
   if (cardServer) config.tefserver = cardServer;
   try {
     return begin();
   } finally {
     Object.assign(config, now);
+    eftService.setActivation(activation);
   }
 }
 

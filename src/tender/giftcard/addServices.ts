@@ -20,5 +20,5 @@ export async function addServices(
     for (const service of services) cartService.addServiceItem(service);
     return utilService.navigateWithoutHistory("calderine.cart");
   }
-  for (const service of services) await grantedServices.giveBack(service, nsu);
+  for (const service of services) await grantedServices.giveBack(service, { nsu });
 }

@@ -106,6 +106,17 @@ test("a card whose recharge got no answer is loaded once, and unloaded when the 
   expect(loads()).toEqual(["undone"]);
 });
 
+test("a card that nobody has paid is unloaded where it was loaded, though the terminal has moved since", async () => {
+  const { openUnused, world } = await openShop();
+  await (await openUnused()).reload();
+  const app = world.restart();
+  await onHandheld(world);
+  Object.assign(app.configService.config, { storeNumber: "0015", terminalNumber: 1 });
+  await app.grantedServices.giveBackAbandoned();
+  const undone = await callsTo(world, "/undo-authorization");
+  expect(undone).toMatchObject([{ body: { companyNumber: 1, storeNumber: "0012", terminalNumber: 7 } }]);
+});
+
 test("a card is unloaded when the operator leaves before the recharge fails", async () => {
   const { app, loads, openUnused, world } = await openShop();
   const info = await openUnused();
