@@ -39,7 +39,7 @@ import { InstallmentPlanService } from "./payment/InstallmentPlanService";
 import { PaymentService } from "./payment/PaymentService";
 import { saleKinds } from "./payment/queue/saleKinds";
 import { returnsRoad } from "./postsale/closing";
-import { DonationService } from "./postsale/DonationService";
+import { DonationService, donationsRoad } from "./postsale/DonationService";
 import { exchangesRoad } from "./postsale/exchange/closing";
 import { GivenBack } from "./postsale/GivenBack";
 import { RFIDTransactionService } from "./postsale/RFIDTransactionService";
@@ -122,6 +122,7 @@ export function saleServices(app: App): SaleServices {
   Object.assign(app.closingService.roads, {
     bills: billsRoad(app),
     exchanges: exchangesRoad(app),
+    donations: donationsRoad(app),
     order: orderRoad(app),
     returns: returnsRoad(app),
     sale: saleRoad(app),

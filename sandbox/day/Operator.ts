@@ -178,7 +178,9 @@ export class Operator {
     const others = untried.length ? untried : all;
     const isToTick = boxes.length > 0 && !boxes.some(({ value }) => value === "true");
     const on = isToTick ? boxes : others.filter(({ name }) => wanted.test(name));
-    const ahead = others.filter(({ name }) => !givingUp.test(name));
+    // Where he has tried everything in vain, an operator who wants to leave gives up as readily as he goes on.
+    const isStuck = wanted === back && !untried.length;
+    const ahead = others.filter(({ name }) => isStuck || !givingUp.test(name));
     const choice = [on, ahead].find((each) => each.length && dice.random(4)) ?? others;
     // Some popups have only a button that leads away.
     const control = dice.pick(choice) ?? sight.controls[0];

@@ -134,39 +134,42 @@ async function loadOrders(operator: Operator): Promise<void> {
   await pay(operator, dice.pick(["Crédito", "Link de Pagamento"]));
 }
 
-/** Finds orders in the list, and cancels one or loads them. Reads their goods where the shop wants it. */
+/** Finds an order in the list, and cancels or loads it. Reads its goods where the shop wants it. */
 async function serveFromList(operator: Operator): Promise<void> {
   const { dice, world } = operator;
   if (dice.random(3) === 0) await fillCart(operator);
-  for (let count = dice.random(2); count >= 0; count--) {
-    await operator.go("Menu", "Consultar Pedidos", "Busca de Pedidos");
-    const status = dice.pick(["CHECKOUT", "CHECKOUT", "READY_TO_PACK", "ON_HOLD", "PAYMENT"]);
-    await operator.go(["Filtrar pedidos", status]);
-    const { controls } = await operator.see();
-    const button = dice.pick(controls.filter(({ name }) => /^(Resgatar|Separar|Cancelar)$/.test(name)));
-    if (!button) return;
-    operator.use(button);
-    await operator.go("OK");
-    if (button.name === "Cancelar") return operator.go("OK");
-    const isLoaded = () => world.app.screens.current?.state.name === "calderine.cart" || undefined;
-    await operator.reach(isLoaded, "the cart with the order");
-  }
-  await scanForOrders(operator);
-  const button = await operator.reach(mainButton, "the way on from the cart");
-  if (button.name !== "Finalizar separação")
-    return pay(operator, dice.pick(["Crédito", "Link de Pagamento"]), button.name);
-  operator.strike();
+  await operator.go("Menu", "Consultar Pedidos", "Busca de Pedidos");
+  await operator.go([
+    "Filtrar pedidos",
+    dice.pick(["CHECKOUT", "CHECKOUT", "READY_TO_PACK", "ON_HOLD", "PAYMENT"]),
+  ]);
+  const { controls } = await operator.see();
+  const button = dice.pick(controls.filter(({ name }) => /^(Resgatar|Separar|Cancelar)$/.test(name)));
+  if (!button) return;
   operator.use(button);
+  await operator.go("OK");
+  if (button.name === "Cancelar") return operator.go("OK");
+  const isLoaded = () => world.app.screens.current?.state.name === "calderine.cart" || undefined;
+  await operator.reach(isLoaded, "the cart with the order");
+
+  const { orders = [] } = world.app.cartService.cart.orderChecking ?? {};
+  for (const line of orders.flatMap(({ fiscalItems }) => fiscalItems).filter(isSoldInStore))
+    for (let units = Math.min(line.quantitySold ?? 1, 5); units > 0; units--)
+      await scan(operator, `${line.productCode}`);
+  const next = await operator.reach(mainButton, "the way on from the cart");
+  if (next.name !== "Finalizar separação")
+    return pay(operator, dice.pick(["Crédito", "Link de Pagamento"]), next.name);
+  operator.strike();
+  operator.use(next);
   await operator.reach(() => !world.app.cartService.cart.orderRetrieved || undefined, "the end of the order");
 }
 
-/** Reads the goods that the orders in the cart still wait for. */
-async function scanForOrders(operator: Operator): Promise<void> {
-  const { orders = [] } = operator.world.app.cartService.cart.orderChecking ?? {};
-  for (const line of orders.flatMap(({ fiscalItems }) => fiscalItems).filter(isSoldInStore))
-    for (let units = Math.min(line.quantitySold ?? 1, 5); units > 0; units--)
-      await add(operator, `${line.productCode}`);
-  await operator.go("Carrinho");
+/** Adds a product to an order's cart, which has no menu, and comes back there. */
+async function scan(operator: Operator, code: string): Promise<void> {
+  await operator.go("Voltar aos produtos");
+  const typing = find(await operator.see(), "Informar Manualmente");
+  if (typing) operator.use(typing);
+  await operator.go(["Código", code], "Pesquisar", "Adicionar ao carrinho", "Carrinho");
 }
 
 /** The button that leads on from the cart. */

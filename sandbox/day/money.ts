@@ -11,11 +11,11 @@ export function centsOf(amount = ""): number {
 }
 
 /**
- * Compares the last screen of a sale with what the back office has, and its change with the cash that the customer gave. Each
+ * Compares the last screen of a sale, or of bills, with what the back office has, and its change with the cash that the customer gave. Each
  * tap on "Dinheiro" may have been the one that counted: `handed` has the cents of all of them. Returns the faults in words.
  */
 export function wrongAmounts({ backOffice }: World, { text }: Sight, handed: number[]): string[] {
-  const { sales, settings } = backOffice.data;
+  const { billPayments, sales, settings } = backOffice.data;
   const { salePayments = [], totalValue = 0 } = sales.at(-1)?.sale ?? {};
   const paid = salePayments.findLast(({ paymentCodeMethod }) => paymentCodeMethod === "CASH");
   const taken = paid && centsOf(formatMoney(Number(paid.paymentValue)));
@@ -25,12 +25,14 @@ export function wrongAmounts({ backOffice }: World, { text }: Sight, handed: num
   const faults = due.includes(told) ? [] : [`${told} cents of change instead of ${due}`];
 
   const areCharged = settings["calderine.business.apply-charges-on-payment-value"] === true;
-  const total = centsOf(
-    formatMoney(areCharged ? sumOf(salePayments.map(({ paymentValue }) => paymentValue)) : totalValue),
-  );
+  const received = (payments: { paymentValue: unknown }[]) =>
+    sumOf(payments.map(({ paymentValue }) => paymentValue));
+  const bills = received(billPayments.at(-1)?.data.payments ?? []);
+  const totals = [bills, areCharged ? received(salePayments) : totalValue];
+  const cents = totals.map((total) => centsOf(formatMoney(total)));
   const shown = centsOf(/Total\s+(R\$\s[\d.,]+)/.exec(text)?.[1]);
   // The screen shows no total beside the change, nor for a sale that another session began.
-  if (shown && shown !== total) faults.push(`a total of ${shown} cents on the screen instead of ${total}`);
+  if (shown && !cents.includes(shown)) faults.push(`a total of ${shown} cents instead of ${cents}`);
   return faults;
 }
 

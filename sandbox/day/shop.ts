@@ -77,7 +77,7 @@ const choices: Record<string, unknown[]> = {
   "calderine.business.promotion-engine-enabled": [true, false],
   "calderine.business.reserve-product-required-enabled": [true, false],
   "calderine.business.return-max-days": [2, 30, 30],
-  "calderine.business.scan-order-sold-in-store-items": [true, false, false],
+  "calderine.business.scan-order-sold-in-store-items": [true, false],
   "calderine.business.search-orders-return-date-minus": [0, 1, 1],
   "calderine.business.seller-identification-mode": ["desativado", "desativado", "item", "venda"],
 };

@@ -185,8 +185,11 @@ export class CartCtrl {
   }
 
   get documentoFormatado(): string | undefined {
-    const { document, documentType } = this.cart.customer ?? {};
-    return formatDocument(document, documentType);
+    return formatDocument(this.cart.customer?.document, this.documentType);
+  }
+  /** An order may leave it out for a CPF. */
+  get documentType(): string {
+    return this.cart.customer?.documentType ?? "CPF";
   }
 
   async identifyCustomer(): Promise<void> {

@@ -84,6 +84,8 @@ test("packages are shown and typed as packages", () => {
   const single = lineOf({}).line;
   single.displayQuantity = 2.5;
   expect(single.quantitySold).toBe(3);
+  // An order may not tell how large its packages are.
+  expect(lineOf({ productType: "MINIMUM_SALE_UNIT", quantitySold: 4 }).line.displayQuantity).toBe(4);
 });
 
 test("a line shares nothing with its product, and travels as plain data", () => {

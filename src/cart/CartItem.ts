@@ -1,5 +1,5 @@
 import type { App } from "../app";
-import type { SaleInfo } from "../catalog/SaleInfo";
+import { type SaleInfo, startingQuantity } from "../catalog/SaleInfo";
 import { MathUtils } from "../foundation/MathUtils";
 import { cloneDeep } from "../foundation/values";
 import { type CartDiscount, type CartDiscountSource, refuseDiscount } from "./CartDiscount";
@@ -162,10 +162,7 @@ export class CartItem {
   }
   set displayQuantity(typed: number) {
     const quantity = Math.round(typed);
-    this.quantitySold =
-      this.productType === "MINIMUM_SALE_UNIT"
-        ? MathUtils.multiply(quantity, this.minimumSaleUnit, 3)
-        : MathUtils.round(quantity, 3);
+    this.quantitySold = MathUtils.multiply(quantity, startingQuantity(this), 3);
   }
 
   /** Whether the line's discounts stay within its value. If not, it loses them all, and the operator is told. */
@@ -202,8 +199,6 @@ export function isOneFactorDiscount({ source }: CartDiscount): boolean {
 }
 
 /** The quantity of a line as shown and typed. A product that is sold in packages is counted in packages. */
-export function displayQuantity({ minimumSaleUnit, productType, quantitySold = 0 }: LineSource): number {
-  return productType === "MINIMUM_SALE_UNIT"
-    ? MathUtils.divide(quantitySold, minimumSaleUnit, 3)
-    : quantitySold;
+export function displayQuantity(line: LineSource): number {
+  return MathUtils.divide(line.quantitySold, startingQuantity(line), 3);
 }

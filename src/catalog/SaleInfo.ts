@@ -112,7 +112,7 @@ export interface SaleInfo {
 }
 
 /** The smallest quantity that can be sold: one unit or one package. */
-export function startingQuantity({ productType, minimumSaleUnit }: SaleInfo): number {
+export function startingQuantity({ productType, minimumSaleUnit }: Partial<SaleInfo>): number {
   return (productType === "MINIMUM_SALE_UNIT" && amountIn(minimumSaleUnit)) || 1;
 }
 

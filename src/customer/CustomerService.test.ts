@@ -36,6 +36,20 @@ test("a search tells who asks, and of several registries the one that is named",
   expect([second.provider, third.provider]).toEqual(["TAVO", "VAK_PAY"]);
 });
 
+test("a customer's numbers are texts, though the registry sends them as numbers", async () => {
+  const world = await signedIn();
+  const found = {
+    document: 1234567890,
+    documentType: "CPF",
+    address: { phone: 11987654321, zipCode: 1310100 },
+  };
+  await disturb(world, { path: "/v1/customer/list", status: 200, body: { items: [found, { name: "Ana" }] } });
+  expect(await world.app.customerService.searchByType("1", "EMAIL")).toEqual([
+    { ...found, document: "01234567890", address: { phone: "11987654321", zipCode: "01310100" } },
+    { name: "Ana" },
+  ]);
+});
+
 test.each<[CartCustomer | undefined, identified: boolean, fiscal: boolean]>([
   [undefined, false, false],
   [{ customerId: "8" }, true, false],

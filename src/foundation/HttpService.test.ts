@@ -136,9 +136,16 @@ describe("an answer", () => {
     ["page of a proxy, for a record", answer("<html>Wi-Fi</html>"), UNREADABLE, { needs: [] }],
     ["nothing, for a record", answer("", 204), "", { needs: [] }],
     ["word, for a record", answer("true"), "", { needs: [] }],
+    ["null, for a record", answer("null", 200, json), "", { needs: [] }],
     ["word, for a record with a number", answer("OK"), UNREADABLE, { needs: ["a"] }],
     ["record without its number", signed('{"a":null}'), UNREADABLE, { needs: ["a"] }],
     ["record with its number", signed('{"a":0}'), { a: 0 }, { needs: ["a"] }],
+    [
+      "record with fields that are null",
+      signed('{"a":null,"b":[null,{"c":null}]}'),
+      { b: [null, {}] },
+      { needs: [] },
+    ],
     ["broken token", answer("", 200, { authorization: "Bearer x.y.z" }), UNREADABLE],
     ["lost line", { kind: "error" }, NO_ANSWER],
   ])("arrives as what it is: %s", async (_kind, result, expected, options) => {

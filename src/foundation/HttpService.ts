@@ -26,8 +26,9 @@ export interface HttpRequest {
   responseType?: WireRequest["responseType"];
   /**
    * The fields that the answer must have: without one of them the call fails. An empty list accepts every record or
-   * list, and also an answer that is empty or a single word. It refuses other texts, such as the page of a proxy that
-   * answered instead of the back office.
+   * list, and also an answer that is empty, null or a single word, which the caller gets as "". It refuses other texts,
+   * such as the page of a proxy that answered instead of the back office. Fields that are null count as missing, and the
+   * caller doesn't get them.
    */
   needs?: readonly string[];
   /**

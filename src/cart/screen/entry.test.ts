@@ -87,3 +87,9 @@ test("a payment that was begun and left is given up before the cart calculates i
   await reopen(app);
   expect([paymentService.paymentInProgress(), app.cartService.cart.totalValue]).toEqual([false, 10]);
 });
+
+test("the document of a customer is a CPF when his order doesn't tell its type", async () => {
+  const { cart, ctrl } = await openCart({}, product());
+  cart.customer = { name: "Ana", document: "52998224725" };
+  expect([ctrl.documentType, ctrl.documentoFormatado]).toEqual(["CPF", "529.982.247-25"]);
+});

@@ -95,6 +95,7 @@ test("lines that are sent say so; what is only for the app stays here", async ()
 const refused = { nfceResponse: { cStat: "539", xMotivo: "Duplicidade de NF-e" } };
 test.each<[Omit<Fault, "path" | "times">, string]>([
   [{ status: 200, body: refused }, "539 - Duplicidade de NF-e"],
+  [{ status: 200, body: { nfceResponse: { codSat: "06010" } } }, "06010"],
   [{ status: 200, body: {} }, "Erro na geração da NFCe"],
   [{ status: 500, body: { message: "Sefaz fora do ar" } }, "Sefaz fora do ar"],
 ])("after %o the operator reads why, and tries again under the same number", async (fault, text) => {

@@ -81,7 +81,7 @@ function checkAccepted({ logService }: App, nfce: NfceResponse | undefined): voi
   // This is no answer of the fiscal authority.
   if (!cStat && !codSat) throw new Error();
   if (!ACCEPTED.includes(`${cStat}`) && `${codSat}` !== ACCEPTED_BY_SAT)
-    throw new Error(`${cStat ?? codSat} - ${xMotivo}`);
+    throw new Error([cStat ?? codSat, xMotivo].filter(Boolean).join(" - "));
   logService.info(`NFCe - Chave: [${chNFe}]`);
   logService.info(`NFCe - Motivo: [${xMotivo}]`);
   if (ultimaNota) logService.info(`NFCeService - Nota autorizada: [${ultimaNota}]`);

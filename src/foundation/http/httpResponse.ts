@@ -57,7 +57,9 @@ function accepted(app: App, response: HttpResponse): HttpResponse {
 function read(response: HttpResponse): string | undefined {
   const { config, data: body } = response;
   try {
-    response.data = config.transformResponse ? config.transformResponse(body) : decoded(body);
+    response.data = config.transformResponse
+      ? config.transformResponse(body)
+      : decoded(body, config.needs && withoutNulls);
   } catch {
     return UNREADABLE;
   }
@@ -68,26 +70,29 @@ function read(response: HttpResponse): string | undefined {
 }
 
 /** Reads the body as JSON where it is JSON, whatever type the answer declares. Other bodies stay as they came. */
-function decoded(body: unknown): unknown {
+function decoded(body: unknown, reviver?: typeof withoutNulls): unknown {
   if (typeof body !== "string") return body;
   try {
-    return JSON.parse(body);
+    return JSON.parse(body, reviver);
   } catch {
     return body;
   }
 }
 
-/** Whether the answer is a single word, such as "OK" or true: the work is done, and there is no data. */
+/** Leaves out a record's fields that are null: some back offices write those that have no value so. */
+function withoutNulls(this: unknown, name: string, value: unknown): unknown {
+  return value === null && name && !Array.isArray(this) ? undefined : value;
+}
+
+/** Whether the answer is null or a single word, such as "OK" or true: the work is done, and there is no data. */
 function isWord(data: unknown): boolean {
-  return typeof data !== "object" && /^\w+$/.test(`${data}`);
+  return (typeof data !== "object" || data === null) && /^\w+$/.test(`${data}`);
 }
 
 function isComplete({ config: { needs }, data }: HttpResponse): boolean {
   if (!needs) return true;
   const record = (data || {}) as Record<string, unknown>;
-  return (
-    typeof record === "object" && needs.every((name) => record[name] !== undefined && record[name] !== null)
-  );
+  return typeof record === "object" && needs.every((name) => record[name] !== undefined);
 }
 
 /** Only records and lists are signed. */

@@ -27,7 +27,7 @@ export async function donateOrder(app: App, visit: Visit, { customer, order }: C
     externalOrderCode: order.externalOrderCode,
     originSystem: order.originSystem,
   };
-  const donation = busy.during("Processando Pedido de Doação...", donationService.donate(visit, request));
+  const donation = busy.during("Processando Pedido de Doação...", donationService.donate(request));
   const { data } = await visit.here(donation);
   ofOrders.set(order, data);
   await show();

@@ -30,9 +30,7 @@ export async function reloadCustomer(
     return knownNow(found, customer);
   }
   logService.info("Atualizando os dados do cliente pelo conteúdo retornado da nova consulta");
-  // Where the order has no value, or null, the current one counts.
-  const told = Object.entries(customer).filter(([, value]) => value !== null);
-  return { ...found, ...Object.fromEntries(told) };
+  return { ...found, ...customer };
 }
 
 /** Returns this record of a customer with what only his order has: his e-mail, the address of the delivery, his coupon. */

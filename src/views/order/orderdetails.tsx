@@ -1,3 +1,4 @@
+import { startingQuantity } from "../../catalog/SaleInfo";
 import type { Digits } from "../../foundation/BaseConfig";
 import { dayAndTime } from "../../foundation/days";
 import { formatDocument, formatPhone } from "../../foundation/documents";
@@ -6,6 +7,7 @@ import { formatMoney } from "../../foundation/money";
 import { lastDigits } from "../../foundation/values";
 import type { OrderLine } from "../../order/Order";
 import type { OrderSearchListCtrl } from "../../order/OrderSearchListCtrl";
+import { quantityText } from "../../widgets/cart/quantityText";
 import { Facts } from "../../widgets/Facts";
 import { statusLabel } from "../../widgets/order/orderStatus";
 import { Screen } from "../../widgets/Screen";
@@ -62,14 +64,15 @@ export default function OrderDetails({ ctrl }: Props) {
 }
 
 function Line({ ctrl, line }: Props & { line: OrderLine }) {
-  const { minimumSaleUnit, productType, saleUnit, totalExhib, totalValue = 0, unitValue = 0 } = line;
+  const { productType, saleUnit, totalExhib, totalValue = 0, unitValue = 0 } = line;
   const discount = MathUtils.subtract(totalValue, totalExhib ?? totalValue);
   return (
     <div>
       <b>{line.productDescription}</b>
       <br />
       Código: {ctrl.app.fields.getItemDisplayCode(line)} · Preço: {formatMoney(unitValue)}
-      {productType === "MINIMUM_SALE_UNIT" && ` · Embalagem: ${minimumSaleUnit} ${saleUnit}`}
+      {productType === "MINIMUM_SALE_UNIT" &&
+        ` · Embalagem: ${quantityText(startingQuantity(line), saleUnit)}`}
       {line.groupCode && ` · Agrup: ${line.groupCode}`}
       {discount > 0 && ` · Desconto: ${formatMoney(discount)}`}
     </div>

@@ -26,7 +26,7 @@ export function CartCustomer({ ctrl, unknown }: Props) {
             <summary>Cliente: {customer?.name}</summary>
             <Facts
               facts={{
-                [`Documento (${customer?.documentType})`]: ctrl.documentoFormatado,
+                [`Documento (${ctrl.documentType})`]: ctrl.documentoFormatado,
                 "Categoria Fidelidade": loyalty?.category && <LoyaltyCategory program={loyalty} />,
                 Pontuação: loyalty?.points,
                 "E-mail": customer?.email,

@@ -61,6 +61,7 @@ export function OrderCard({
   );
 }
 
-function typeOf({ documentType }: CartCustomer): string | undefined {
+/** Orders may leave it out for a CPF. */
+function typeOf({ documentType = "CPF" }: CartCustomer): string {
   return documentType === "PASSPORT" ? "Passaporte" : documentType;
 }
