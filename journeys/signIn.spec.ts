@@ -80,6 +80,25 @@ test("an operator gets in by keyboard alone, at the second try", async ({ page, 
   await expect(page.getByRole("dialog", { name: "Pós-login" })).toContainText(rules.trim());
 });
 
+test("after a refusal the field that has to be typed again has the focus", async ({ page }) => {
+  await page.goto("/");
+  await page.getByLabel("Usuário").fill("operador");
+  await page.getByLabel("Senha").fill("4321");
+  await page.getByRole("button", { name: "Entrar" }).tap();
+  await expect(page.getByText("Usuário ou senha inválidos.")).toBeVisible();
+  await page.getByRole("button", { name: "OK" }).tap();
+  await expect(page.getByLabel("Senha")).toBeFocused();
+  await page.keyboard.type("1234");
+  await page.getByRole("button", { name: "Entrar" }).tap();
+
+  await page.getByRole("button", { name: "Informar Manualmente" }).tap();
+  await page.getByLabel("Código").fill("9999");
+  await page.getByRole("button", { name: "Pesquisar" }).tap();
+  await expect(page.getByText("Nenhum produto foi encontrado com o filtro informado!")).toBeVisible();
+  await page.getByRole("button", { name: "OK" }).tap();
+  await expect(page.getByLabel("Código")).toBeFocused();
+});
+
 test("what the company tells after the sign-in lies beside the camera's preview", async ({ page, world }) => {
   world.backOffice.data.settings["calderine.business.sox-enabled"] = true;
   await signIn(page);

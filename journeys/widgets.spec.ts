@@ -28,8 +28,14 @@ test("an amount enters from the right, and a keystroke beyond its bound is undon
 
   const bounded = page.getByLabel("Valor até R$ 5.000,00");
   await bounded.focus();
+  await page.keyboard.press("End");
   await page.keyboard.type("7");
   await expect(bounded).toHaveValue(/^R\$\s1\.234,56$/);
+
+  // Whoever comes back to an amount types another one.
+  await price.tap();
+  await page.keyboard.type("500");
+  await expect(price).toHaveValue(/^R\$\s5,00$/);
 });
 
 test("a percentage takes its digits before the sign, wherever it is tapped", async ({ page }) => {

@@ -1,6 +1,7 @@
 import type { App } from "../app";
 import type { PrintableAnswer } from "../fiscal/receipts";
 import { APP_NAME } from "../foundation/AppFields";
+import type { BaseConfig } from "../foundation/BaseConfig";
 import { isoDay } from "../foundation/days";
 import { isRefusal, mayHaveHappened } from "../foundation/failures";
 import { localTime } from "../foundation/json";
@@ -9,7 +10,7 @@ import { StoredRecord } from "../foundation/StoredRecord";
 import type { CurrentUser } from "../shell/UserService";
 
 /** The fields that tell an entry from all others, and its amount in reais. */
-interface CashFloat {
+interface CashFloat extends Pick<BaseConfig, "companyNumber" | "storeNumber" | "terminalNumber"> {
   nsu: number;
   date: string;
   operatorCode: string | undefined;
@@ -42,16 +43,15 @@ export class CashFloats {
       throw new Error(
         `O suprimento de ${formatMoney(last.amount)} ficou sem resposta. Repita-o com o mesmo valor: ele não será contado duas vezes.`,
       );
-    const own = last ?? { nsu: configService.nsuControll.currentNSU(), amount, date, operatorCode };
+    const { companyNumber, storeNumber, terminalNumber } = configService.config;
+    const nsu = configService.nsuControll.currentNSU();
+    const terminal = { companyNumber, storeNumber, terminalNumber };
+    const own = last ?? { ...terminal, nsu, amount, date, operatorCode };
     // Another operator may enter money before the answer comes.
     const forget = () => void this.keep(this.unanswered?.filter((each) => each !== own) ?? []);
     await this.keep(last ? ofToday : [...ofToday, own]);
 
-    const { companyNumber, storeNumber, terminalNumber } = configService.config;
     const entry = {
-      companyNumber,
-      storeNumber,
-      terminalNumber,
       operatorName: userService.operatorName(),
       authorizerCode: authoriser.id || authoriser.username,
       authorizerName: authoriser.name,

@@ -170,6 +170,16 @@ test("whoever was signed out meanwhile hears that the money is entered, and his 
   expect(app.cartService.cart.nsu).toBe(nsu);
 });
 
+test("an entry is repeated for the store that it was made in, though the terminal has moved since", async () => {
+  const supply = await open();
+  await disturb(supply.world, { path: PATH, drop: "answer" });
+  await confirm(supply);
+  await tap(supply.app, "OK");
+  Object.assign(supply.app.configService.config, { storeNumber: "0015", terminalNumber: 1 });
+  await confirm(supply);
+  expect(await bodies(supply)).toMatchObject(Array(2).fill({ storeNumber: "0012", terminalNumber: 7 }));
+});
+
 test("a repetition that is refused ends the matter: the operator may enter another amount", async () => {
   const { app, world } = await open();
   const enter = (amount: number) => app.userService.getCashInFlow(amount, app.userService.currentUser);

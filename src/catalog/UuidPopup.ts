@@ -16,7 +16,8 @@ export class UuidPopup {
 
   constructor(
     private readonly app: App,
-    private readonly type: string,
+    /** "IMEI" or "ICCID". */
+    readonly type: string,
     /** The text in the field. */
     public value = "",
     productDescription?: string,

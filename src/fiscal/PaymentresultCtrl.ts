@@ -71,8 +71,9 @@ export class PaymentresultCtrl {
     // The next sale may begin only from this screen, even when orders had already paid everything.
     app.events.emit("paymentInProgress", true);
     this.closed = data;
-    // The customer of a sale that was taken up again may still wait for it.
+    // When a sale was taken up again, the cart is empty. But its customer may still wait for his change.
     app.cartService.cart.cashChange = data.change ?? 0;
+    app.events.emit("screen-total-value", data.sale.totalValue);
     this.isReady = true;
     this.show(saleReceipts(app, data));
     const { isAutoEmailEnable, nfceResponse } = data.answer ?? {};

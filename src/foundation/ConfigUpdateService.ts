@@ -110,8 +110,8 @@ export class ConfigUpdateService {
     return nsu;
   }
 
-  /** Puts one parameter into `config`. Ignores a key that is not in the table. */
-  private apply({ fqdn, value }: ConfigParameter, config: BaseConfig): void {
+  /** Puts one parameter into `config`; without a value it is null there. Ignores a key that is not in the table. */
+  private apply({ fqdn, value = null }: ConfigParameter, config: BaseConfig): void {
     const { logService } = this.app;
     const row = parameters.get(fqdn);
     if (!row) return;

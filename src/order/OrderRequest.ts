@@ -8,7 +8,7 @@ import { ordersOf } from "./ordersOf";
  * lost, this looks for the order, and updates it if it was made.
  */
 export class OrderRequest {
-  /** The order whose answer was lost: it may have been made or not. */
+  /** An order that may exist, though the sale doesn't know it: its answer was lost, or it could not be cancelled. */
   private unanswered: { order: Order; date: Date } | undefined;
 
   constructor(private readonly app: App) {}
@@ -33,9 +33,13 @@ export class OrderRequest {
     return made;
   }
 
-  /** The sale doesn't become this order after all. If one was made although its answer was lost, `goes` has to remove it. */
-  async giveUp(goes: (order: Order) => Promise<unknown>): Promise<void> {
-    const made = await this.find();
+  /**
+   * The sale doesn't become this order after all. `goes` has to remove it, also when it was made although its answer was
+   * lost. When this fails, it has to be called again before the sale is paid.
+   */
+  async giveUp(goes: (order: Order) => Promise<unknown>, order?: Order): Promise<void> {
+    if (order) this.unanswered = { order, date: this.app.platform.clock.now() };
+    const made = order ?? (await this.find());
     if (made) await goes(withoutStock(made));
     this.unanswered = undefined;
   }
@@ -63,6 +67,6 @@ export class OrderRequest {
 }
 
 /** The order without its reservations: cancelling it would release stock that the sale still needs. */
-export function withoutStock(order: Order): Order {
+function withoutStock(order: Order): Order {
   return { ...order, fiscalItems: order.fiscalItems.map(({ inventory, ...line }) => line) };
 }

@@ -78,6 +78,10 @@ export class PaymentMethodsCtrl {
   get allowParcialPayment(): boolean {
     return !this.pendingDownPayment && this.business.parcials_payment_enabled === true;
   }
+  /** Whether the operator may type more than is due: the cash that the customer hands over. */
+  get givesChange(): boolean {
+    return this.allowParcialPayment && this.currentMaxPaymentValue > this.amountDue;
+  }
 
   private async init(): Promise<void> {
     const { automaticDiscounts, cartService, paymentService, utilService } = this.app;

@@ -65,6 +65,8 @@ export class LoginCtrl {
     } catch (failure) {
       // The operator can't see what he has typed, so he types the password again from the start.
       if (isPasswordRefused(failure)) this.user.password = "";
+      // Opens the fields before the popup closes: only then can he type at once.
+      this.signingIn = false;
       await alertService.restError(failure, "Não foi possível se autenticar no servidor!");
     } finally {
       this.signingIn = false;

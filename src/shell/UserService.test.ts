@@ -26,7 +26,11 @@ describe("sign-in", () => {
   const notifications = ["Inventário <b>hoje</b>", "Troca de turno às 15h"];
 
   test("installs the operator and the settings, and shows the notices one after another", async () => {
-    const configAppData = [{ fqdn: "calderine.business.sox-enabled", value: true }];
+    const configAppData = [
+      { fqdn: "calderine.business.sox-enabled", value: true },
+      // The built-in value is true. Null switches it off, also after a restart.
+      { fqdn: "calderine.business.printing-enabled", value: null },
+    ];
     await disturb(world, {
       path: "/signin-config",
       status: 200,
@@ -43,7 +47,7 @@ describe("sign-in", () => {
     }
     await login;
     expect(users.operatorCode()).toBe("operador");
-    expect(app.configService.config.business.sox_enabled).toBe(true);
+    expect(app.configService.config.business).toMatchObject({ sox_enabled: true, printing_enabled: null });
   });
 
   test("shows no notices without settings", async () => {

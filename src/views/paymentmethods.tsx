@@ -82,13 +82,13 @@ function Amounts({ ctrl }: Props) {
   return (
     <section class="amounts">
       <QoCampoMoeda
-        label="A pagar"
+        label={<>A pagar {ctrl.givesChange && <small>ou o dinheiro recebido</small>}</>}
         model={ctrl.paymentValue}
         onModel={(value) => ctrl.changeValue(value)}
         valormax={ctrl.currentMaxPaymentValue}
         tamanhomax={16}
         somenteleitura={!ctrl.allowParcialPayment}
-        replaced
+        closedByEnter
       />
       {amountSaved !== undefined && (
         <p>

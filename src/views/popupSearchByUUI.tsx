@@ -8,7 +8,13 @@ export default function PopupSearchByUUI({ ctrl }: { ctrl: UuidPopup }) {
       {/* Room for the camera's preview, which has fixed margins. */}
       {ctrl.cameraOpen && <div style={{ height: "calc(100vh - 25rem)" }} />}
       <div class="bar">
-        <input {...bind(ctrl, "value")} ref={focus} aria-label="Identificador único" autoComplete="off" />
+        <input
+          {...bind(ctrl, "value")}
+          ref={focus}
+          aria-label="Identificador único"
+          placeholder={ctrl.type}
+          autoComplete="off"
+        />
         {ctrl.hasCamera && !ctrl.cameraOpen && (
           <button type="button" aria-label="Ler com a câmera" onClick={() => ctrl.showBarcodeScanner()}>
             <Camera />

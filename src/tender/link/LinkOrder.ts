@@ -8,7 +8,7 @@ import { linkPayment } from "../../order/linkRules";
 import { loadedOrders, originalOrders } from "../../order/loadedOrders";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
-import { type OrderRequest, withoutStock } from "../../order/OrderRequest";
+import type { OrderRequest } from "../../order/OrderRequest";
 
 /** The order that a link pays. It is made from the sale, unless the sale was loaded from an order. */
 export class LinkOrder {
@@ -99,8 +99,7 @@ export class LinkOrder {
         // The order may not have had these lists at all. Without them, the back office would keep the new ones.
         const lists = { discounts: [], nonFiscalItems: [], orderPayments: [] };
         if (this.isChanged) await orderService.update({ ...lists, ...cloneObject(before) });
-      } else if (order) await cancel(withoutStock(order));
-      else await this.request.giveUp(cancel);
+      } else await this.request.giveUp(cancel, order);
     } catch (failure) {
       logService.error("Não foi possível reverter ou cancelar o pedido.", failure);
     }

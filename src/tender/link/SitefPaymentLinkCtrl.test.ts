@@ -101,6 +101,16 @@ test.each<[what: string, path: string, fault: object, told: string, button: stri
   expect(await callsTo(world, "/paymentlink/disable-checkout")).toMatchObject(links);
 });
 
+test("an order that could not be cancelled at once is cancelled when the cart leads to the payments again", async () => {
+  const failure = { path: "/v1/orders/update/async", status: 500 } as const;
+  const { app, order, screen } = await payRest({}, { path: "/v1/paymentlink/checkout", ...refusal }, failure);
+  for (let popups = 0; popups < 2; popups++) await tap(app, "OK");
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  expect(order().status).toBe("PAYMENT");
+  await app.paymentService.startPayment();
+  expect(order().status).toBe("CANCELED");
+});
+
 test("whoever turns back while the order is made leaves none behind", async () => {
   const { app, ctrl, gift, order, screen, world } = await payRest(
     {},

@@ -9,7 +9,7 @@ export default function Charges({ ctrl: form }: { ctrl: ChargeForm }) {
         label="Juros"
         model={form.charges}
         valormax={form.most}
-        replaced
+        closedByEnter
         onModel={(charges) => {
           form.charges = charges;
         }}

@@ -170,6 +170,19 @@ function Dialog({ app, layer, ...props }: DialogProps) {
   );
 }
 
+/** Where the operator goes on after a popup, when `before` had the focus below it. */
+function placeAfter(before: HTMLElement | null): HTMLElement | undefined {
+  const starts = document.querySelectorAll<HTMLElement>("h1, [autofocus]");
+  const start = starts[starts.length - 1];
+  // Another screen has opened meanwhile.
+  if (!before?.isConnected) return start;
+  if (before !== document.body && !before.matches(":disabled")) return before;
+  // A main button that is off waits for a text, such as the password after a wrong one.
+  const form = start?.closest("form");
+  if (!form?.querySelector("[type=submit]:disabled")) return undefined;
+  return [...form.querySelectorAll<HTMLInputElement>("input:not([readonly])")].find(({ value }) => !value);
+}
+
 function open(dialog: HTMLDialogElement | null) {
   const before = document.activeElement as HTMLElement | null;
   dialog?.showModal();
@@ -183,10 +196,7 @@ function open(dialog: HTMLDialogElement | null) {
     dialog?.close();
     const goBack = () => {
       if (document.activeElement !== document.body) return;
-      // When another screen has opened meanwhile, the focus goes to the place where that screen begins.
-      const starts = document.querySelectorAll<HTMLElement>("h1, [autofocus]");
-      const place = before?.isConnected ? before : starts[starts.length - 1];
-      place?.focus({ preventScroll: true });
+      placeAfter(before)?.focus({ preventScroll: true });
     };
     // In older browsers nothing has the focus now, so typed characters, such as a scanner's, would be lost.
     goBack();
