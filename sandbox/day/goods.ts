@@ -8,8 +8,8 @@ import type { World } from "../world";
 type Line = Pick<Order["fiscalItems"][number], "deliveryOption" | "productCode" | "quantitySold">;
 
 /**
- * By order number: the goods that each order had when it was seen first, and whether they were paid without a sale. A terminal
- * may change the order later, rightly or not.
+ * By order number: the goods that each order had when it was seen first, and whether they have been paid without a sale.
+ * A terminal may change the order later, rightly or not.
  */
 export type Promises = Map<string, { goods: Line[]; isPaid: boolean }>;
 
@@ -21,9 +21,9 @@ export function wrongGoods({ app, backOffice }: World, promises: Promises, told:
   const { orders, sales } = backOffice.data;
   for (const { fiscalItems, orderNumber, status } of orders) {
     const number = `${orderNumber}`;
-    if (promises.has(number)) continue;
-    const isPaid = status === "READY_TO_PACK" && !sales.some((sold) => sold.orders.includes(number));
-    promises.set(number, { goods: structuredClone(fiscalItems), isPaid });
+    const promise = promises.get(number) ?? { goods: structuredClone(fiscalItems), isPaid: false };
+    promise.isPaid ||= status === "READY_TO_PACK" && !sales.some((sold) => sold.orders.includes(number));
+    promises.set(number, promise);
   }
   const changed = orders.flatMap(({ fiscalItems, orderNumber }) =>
     unsent(promised(backOffice, promises, [`${orderNumber}`]), fiscalItems).map(
@@ -90,10 +90,15 @@ function missing(office: BackOffice, { orders, sale }: SoldSale): string[] {
 /** What is sent has the address that its customer gave. */
 function unaddressed(office: BackOffice, { orders, sale }: SoldSale): string[] {
   const { customer, deliveryAddress, fiscalItems, showroomingInfo } = sale;
-  if (!fiscalItems.some(({ deliveryOption }) => deliveryOption === "WAREHOUSE_DELIVERY")) return [];
+  const isSent = ({ deliveryOption }: Line) => deliveryOption === "WAREHOUSE_DELIVERY";
+  if (!fiscalItems.some(isSent)) return [];
+  // A merged order may have the address of somebody who takes his goods along.
+  const sent = ordersOf(office, orders).filter(
+    (order) => !office.data.mergedOrders[`${order.orderNumber}`] && order.fiscalItems.some(isSent),
+  );
   const isKnown =
     showroomingInfo?.freightSelected ||
-    ordersOf(office, orders).some((order) => order.customer?.address?.addressName);
+    (sent.length > 0 && sent.every((order) => order.customer?.address?.addressName));
   const address = deliveryAddress?.addressName ?? customer?.address?.addressName;
   return isKnown && !address
     ? [`nobody knows where to send ${fiscalItems.map((each) => each.productCode)}`]
