@@ -32,7 +32,7 @@ test("an amount enters from the right, and a keystroke beyond its bound is undon
   await page.keyboard.type("7");
   await expect(bounded).toHaveValue(/^R\$\s1\.234,56$/);
 
-  // Whoever comes back to an amount types another one.
+  // An amount that is tapped again is replaced by what is typed.
   await price.tap();
   await page.keyboard.type("500");
   await expect(price).toHaveValue(/^R\$\s5,00$/);

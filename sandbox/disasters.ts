@@ -47,7 +47,7 @@ export const disasters = {
       world.app.events.emit("IdleTimeout");
       return answer();
     }),
-  /** By then the operator has signed in again. */
+  /** The refusal comes so late that the operator has signed in again. */
   "the session ends, and then the call is refused": (world: World, nth: number) =>
     onCall(world, nth, async () => {
       world.app.events.emit("IdleTimeout");

@@ -175,7 +175,7 @@ export function payOrders(office: BackOffice, { orders, sale }: SoldSale): void 
       const link = offered(office, linkPaymentOf(whole)?.paymentAuthorizationNSU);
       if (link?.state !== "open") continue;
       link.state = "closed";
-      // What else was merged can be paid again.
+      // The other orders that were merged with this one can be paid again.
       for (const part of partsOf(office, whole)) part.status = "CHECKOUT";
     }
     order.status = order.fiscalItems.every(isSoldInStore) ? "DELIVERED" : "READY_TO_PACK";

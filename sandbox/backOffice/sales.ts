@@ -85,7 +85,7 @@ export function findSale(
   );
 }
 
-/** One of services tells when it was paid. */
+/** A sale as the app sends it. Only a sale of services has a `date`: when it was paid. */
 type Sale = SoldSale["sale"] & Pick<SaleCart, "storeNumber" | "terminalNumber" | "nsu"> & { date?: unknown };
 
 /**

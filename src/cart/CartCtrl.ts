@@ -187,7 +187,7 @@ export class CartCtrl {
   get documentoFormatado(): string | undefined {
     return formatDocument(this.cart.customer?.document, this.documentType);
   }
-  /** An order may leave it out for a CPF. */
+  /** The type of the customer's document. Orders may leave it out when it is a CPF. */
   get documentType(): string {
     return this.cart.customer?.documentType ?? "CPF";
   }

@@ -24,7 +24,7 @@ interface CashFloat extends Pick<BaseConfig, "companyNumber" | "storeNumber" | "
  */
 export class CashFloats {
   private readonly store: StoredRecord<CashFloat[]>;
-  /** What is stored; undefined until it is loaded. */
+  /** The stored entries that nobody has answered. Undefined until they are loaded. */
   private unanswered: CashFloat[] | undefined;
 
   constructor(private readonly app: App) {
@@ -69,7 +69,7 @@ export class CashFloats {
       // An empty answer means that there is no receipt.
       return answer || {};
     } catch (failure) {
-      // Who refuses a repetition doesn't have the entry.
+      // When the back office refuses a repetition, it doesn't have the entry.
       if (last ? isRefusal(failure) : !mayHaveHappened(failure)) forget();
       throw failure;
     }

@@ -16,7 +16,7 @@ export class UuidPopup {
 
   constructor(
     private readonly app: App,
-    /** "IMEI" or "ICCID". */
+    /** The kind of number that is asked for: "IMEI" or "ICCID". */
     readonly type: string,
     /** The text in the field. */
     public value = "",

@@ -34,8 +34,8 @@ export class OrderRequest {
   }
 
   /**
-   * The sale doesn't become this order after all. `goes` has to remove it, also when it was made although its answer was
-   * lost. When this fails, it has to be called again before the sale is paid.
+   * Call this when the sale doesn't become this order after all. `goes` has to remove the order. It is looked for, too, when
+   * nobody answered whether it was made. If this fails, call it again before the sale is paid.
    */
   async giveUp(goes: (order: Order) => Promise<unknown>, order?: Order): Promise<void> {
     if (order) this.unanswered = { order, date: this.app.platform.clock.now() };

@@ -88,6 +88,6 @@ test.each<[what: string, fields: Partial<Order>]>([
   expect(await ordersOf(app, sale)).toMatchObject([{ orderNumber }]);
   Object.assign(backOffice.data.orders[0] as Order, fields);
   expect(await ordersOf(app, sale)).toEqual([]);
-  // One that has a number is known by it.
+  // A sale that has an order's number finds it by that.
   expect(await ordersOf(app, { ...sale, orderNumber })).toHaveLength(fields.status ? 0 : 1);
 });

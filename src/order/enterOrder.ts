@@ -28,7 +28,7 @@ export async function enterOrder(
   if (paymentService.isInParcialPayment()) await visit.here(paymentService.cancel(true));
   cartService.checkNSU();
   const entering = busy.during(waiting, automaticDiscounts.settled().then(call));
-  // Whoever was signed out meanwhile would enter it once more.
+  // If the operator was signed out meanwhile, he must hear of the order: otherwise he would make it once more.
   entering.then((order) => (visit.ended ? tellEntered(app, order) : undefined)).catch(() => {});
   try {
     const order = await visit.here(entering);

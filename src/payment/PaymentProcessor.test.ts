@@ -102,7 +102,7 @@ test("what is undone or forgotten is the newest payment that fits: numbers come 
   till.signInToSameNumber();
   till.queue.pushSalePayment(payment("SaleCovenantPayment", "1"));
   till.queue.undoPayment(isOne);
-  // It waits to be undone: nobody else can be responsible for it.
+  // This payment waits to be undone, so the queue must not forget it.
   await till.queue.forget(isOne);
   await till.world.clock.advance(TICK);
   till.queue.pushSalePayment(payment("SaleCovenantPayment", "1"));

@@ -10,7 +10,7 @@ import { cloneObject } from "../foundation/values";
 import { isUndoOver, type Undoable } from "./isUndoOver";
 
 interface KeptSale extends ServiceOperation, Undoable {
-  /** Whether the back office may have registered it. */
+  /** Whether the back office may have registered the sale. */
   _mayBeRegistered?: boolean;
 }
 

@@ -7,7 +7,7 @@ export function services(routes: Routes): void {
   routes.post("/v1/warranty/search", (call) => call.json({ services: plansFor(call.var.body.unitValue) }));
 }
 
-/** For a product at this price. */
+/** The service plans for a product at this price. */
 export function plansFor(unitValue: number): AdditionalServicePlan[] {
   return plans.map(({ share, ...plan }) => ({ ...plan, value: MathUtils.round(unitValue * share) }));
 }

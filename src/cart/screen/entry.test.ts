@@ -68,7 +68,7 @@ test("a terminal that only sells by showrooming shows no other cart", async () =
   await reopen(app);
   expect(app.popups.layers).toHaveLength(0);
 
-  // Of this order one product would not be paid here.
+  // This till can sell only one of the order's two products.
   const ways = ["WAREHOUSE_DELIVERY", "SOLD_IN_STORE"];
   const fiscalItems = ways.map((deliveryOption) => product({ productCode: deliveryOption, deliveryOption }));
   app.cartService.loadCart({ fiscalItems, type: "SHOWROOMING" });

@@ -23,6 +23,6 @@ test("a freight quote covers what is delivered elsewhere, at what a unit costs a
   const quoted = { sku: "1001", quantity: 4, weight: 0.3 };
   expect(quoteWith({ source: "RULE", type: "PERCENT", value: 10 })).toEqual([{ ...quoted, price: 7.2 }]);
   expect(quoteWith({ source: "RULE", value: 1 })).toEqual([{ ...quoted, price: 7 }]);
-  // This one is given once for the whole line.
+  // This discount is given once for the whole line.
   expect(quoteWith({ source: "CAMPAING", value: 10 })).toEqual([{ ...quoted, price: 5.5 }]);
 });

@@ -16,7 +16,7 @@ type Marks = Partial<Pick<LineSource, "authorizers" | "batchCode" | "epcTag" | "
 /** Scanned units with the same marks and discounts, and the warranties that the customer has chosen for them. */
 interface Scan {
   marks: Marks;
-  /** What somebody has taken off their price after they were scanned. */
+  /** The discounts that somebody gave on the units after they were scanned. */
   given: CartDiscount[];
   quantity: number;
   warranties: NonFiscalItem[];

@@ -24,7 +24,7 @@ export interface SaleClosing {
   /** A copy of the cart, with the terminal and the operator that sold. */
   sale: SaleCart;
   saleParams: CartService["params"];
-  /** What the customer gets back of his cash, in reais. */
+  /** The customer's change, in reais. */
   change?: number;
   key: TransactionKey;
   /** Only for a sale of services: when it was paid. */

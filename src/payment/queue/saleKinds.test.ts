@@ -239,7 +239,7 @@ test.each([
 ])("%s: without an approval nobody can undo it, and the operator hears of it", async (type, name) => {
   const { world, app, queue } = await openTerminal();
   await queue.ask({ type, paymentValue: 20 }, () => Promise.reject({ status: -1 })).catch(() => {});
-  // It keeps the customer from no other try.
+  // The customer can try again at once.
   await queue.ask({ type, paymentValue: 20 }, async () => undefined);
   await world.clock.advance(TICK);
   expect(popupOf(app).request.message).toContain(`Pagamento ${name} de`);

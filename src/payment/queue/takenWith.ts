@@ -45,7 +45,7 @@ export function asTaken<T>(app: App, { cardServer, taken }: PaymentQueueEntry, b
   }
 }
 
-/** These fields alone; also those without a value, which are not stored. */
+/** Returns the settings with these names only. A setting without a value is undefined, and so it is not stored. */
 function only<Settings extends object>(settings: Settings, names: readonly (keyof Settings)[]) {
   return Object.fromEntries(names.map((name) => [name, settings[name]])) as Partial<Settings>;
 }

@@ -24,7 +24,7 @@ export function linkPayments(
   return paidOf(transactions).map((transaction) => recordOf(app, transaction, linkNumber, payer));
 }
 
-/** Those that brought money: of several cards some may have been refused. */
+/** The transactions that brought money. If a customer tried several cards, some may have been refused. */
 export function paidOf(transactions: PaymentLinkTransaction[]): PaymentLinkTransaction[] {
   return transactions.filter(({ amount, status }) => PAID.includes(status) && amount > 0);
 }

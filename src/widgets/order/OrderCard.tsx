@@ -61,7 +61,7 @@ export function OrderCard({
   );
 }
 
-/** Orders may leave it out for a CPF. */
+/** The type of a customer's document. Orders may leave it out when it is a CPF. */
 function typeOf({ documentType = "CPF" }: CartCustomer): string {
   return documentType === "PASSPORT" ? "Passaporte" : documentType;
 }
