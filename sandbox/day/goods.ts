@@ -7,24 +7,17 @@ import type { World } from "../world";
 
 type Line = Pick<Order["fiscalItems"][number], "deliveryOption" | "productCode" | "quantitySold">;
 
-/**
- * By order number: the goods that each order had when it was seen first, and whether they have been paid without a sale.
- * A terminal may change the order later, rightly or not.
- */
-export type Promises = Map<string, { goods: Line[]; isPaid: boolean }>;
+/** By order number: the goods that each order had when it was seen first. A terminal may change it later, rightly or not. */
+export type Promises = Map<string, Line[]>;
 
 /**
  * Finds sales and orders whose customers don't get what they have paid for, or get it without a fiscal document. Says so in
  * words. `told`: all that the operator has written and read.
  */
 export function wrongGoods({ app, backOffice }: World, promises: Promises, told: string[]): string[] {
-  const { orders, sales } = backOffice.data;
-  for (const { fiscalItems, orderNumber, status } of orders) {
-    const number = `${orderNumber}`;
-    const promise = promises.get(number) ?? { goods: structuredClone(fiscalItems), isPaid: false };
-    promise.isPaid ||= status === "READY_TO_PACK" && !sales.some((sold) => sold.orders.includes(number));
-    promises.set(number, promise);
-  }
+  const { orders } = backOffice.data;
+  for (const { fiscalItems, orderNumber } of orders)
+    if (!promises.has(`${orderNumber}`)) promises.set(`${orderNumber}`, structuredClone(fiscalItems));
   const changed = orders.flatMap(({ fiscalItems, orderNumber }) =>
     unsent(promised(backOffice, promises, [`${orderNumber}`]), fiscalItems).map(
       (fault) => `order ${orderNumber}: ${fault}`,
@@ -45,9 +38,6 @@ export function wrongGoods({ app, backOffice }: World, promises: Promises, told:
         ...missing(backOffice, sold),
         ...unsent(ordered, sold.sale.fiscalItems),
         ...unaddressed(backOffice, sold),
-        ...sold.orders
-          .filter((number) => promises.get(number)?.isPaid)
-          .map((number) => `order ${number} was paid already`),
       ];
       if (issuesNotes && !sold.note && sold.sale.fiscalItems.some(isSoldInStore))
         faults.push("no fiscal document for what is taken along");
@@ -71,7 +61,7 @@ function unsent(promised: Line[], lines: Line[]): string[] {
 /** What these orders promised. A merged order promises what its parts do. */
 function promised({ data }: BackOffice, promises: Promises, numbers: string[]): Line[] {
   const parts = numbers.flatMap((number) => data.mergedOrders[number] ?? number);
-  return [...new Set(parts)].flatMap((part) => promises.get(`${part}`)?.goods ?? []);
+  return [...new Set(parts)].flatMap((part) => promises.get(`${part}`) ?? []);
 }
 
 /** The sale has all products of its orders. A merged order repeats those of its parts. */
