@@ -16,7 +16,7 @@ import { look } from "./sight";
 
 const MINUTE = 60_000;
 
-/** These often interrupt a task between a payment and its undo, or between a refund and its return. */
+/** The disasters that often interrupt a task between a payment and its undo, or between a refund and its return. */
 const untoldUndos: Disaster[] = ["it is refused, and then the app dies", "no call arrives for a while"];
 
 const screens = import.meta.glob([

@@ -41,7 +41,7 @@ async function pay(operator: Operator, method: string, button = "Pagar"): Promis
   operator.use(await operator.reach(next, button, 25));
   operator.strike();
   let isFirst = true;
-  // Who has identified the customer for a payment is among the products, and comes back by the cart.
+  // After the customer is identified for a payment, the app shows the products. The way back leads through the cart.
   const isAmongProducts = () => /product-?search$/.test(world.app.screens.current?.state.name ?? "");
   for (let parts = 0; parts < 8; parts++) {
     const menu = await operator.reach(
@@ -168,7 +168,7 @@ async function serveOrders(operator: Operator): Promise<void> {
   const { dice, world } = operator;
   const isLoaded = () => world.app.screens.current?.state.name === "calderine.cart" || undefined;
   await operator.reach(isLoaded, "the cart with the order");
-  // Who has come so far mostly goes on to the end.
+  // With an order in the cart, the operator mostly goes on to the end.
   if (dice.random(3)) operator.patience = Number.POSITIVE_INFINITY;
 
   const { orders = [] } = world.app.cartService.cart.orderChecking ?? {};

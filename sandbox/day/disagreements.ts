@@ -22,7 +22,7 @@ interface Deal {
   name: string;
   payments: DealPayment[];
   isReturned?: boolean;
-  /** Of its payments, should they go back. */
+  /** The names of the deal's payments, by which the device remembers refunds. */
   names?: string[];
   /** Nobody gets its goods before its link is paid. */
   isOpen?: boolean;
@@ -85,7 +85,7 @@ export async function disagreements(
       !untold.includes(entry.provider) &&
       !tradeIns.includes(entry),
   );
-  // Once for each of them.
+  // The operator must have read one notice for each payment of this value.
   const isTold = ({ value }: BookEntry, place: number) => {
     const same = open.slice(0, place + 1).filter((entry) => entry.value === value);
     const notice = `de ${formatMoney(value).replace(/\s/, " ")} interrompido`;

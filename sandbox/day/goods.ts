@@ -58,13 +58,13 @@ function unsent(promised: Line[], lines: Line[]): string[] {
     .map((code) => `${code} is not sent any more`);
 }
 
-/** What these orders promised. A merged order promises what its parts do. */
+/** The lines of these orders, as they were first seen. A merged order promises the lines of its parts. */
 function promised({ data }: BackOffice, promises: Promises, numbers: string[]): Line[] {
   const parts = numbers.flatMap((number) => data.mergedOrders[number] ?? number);
   return [...new Set(parts)].flatMap((part) => promises.get(`${part}`) ?? []);
 }
 
-/** The sale has all products of its orders. A merged order repeats those of its parts. */
+/** Finds products that are missing in the sale, though its orders have them. A merged order repeats those of its parts. */
 function missing(office: BackOffice, { orders, sale }: SoldSale): string[] {
   const ordered = ordersOf(office, orders);
   const merged = ordered.filter(({ orderNumber }) => office.data.mergedOrders[`${orderNumber}`]);
@@ -77,7 +77,7 @@ function missing(office: BackOffice, { orders, sale }: SoldSale): string[] {
   );
 }
 
-/** What is sent has the address that its customer gave. */
+/** Finds goods that are sent without the address that their customer gave. */
 function unaddressed(office: BackOffice, { orders, sale }: SoldSale): string[] {
   const { customer, deliveryAddress, fiscalItems, showroomingInfo } = sale;
   const isSent = ({ deliveryOption }: Line) => deliveryOption === "WAREHOUSE_DELIVERY";

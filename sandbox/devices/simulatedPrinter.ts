@@ -34,7 +34,7 @@ export class SimulatedPrinter implements QuorPrint {
     await this.collect();
   }
 
-  /** The same connection, which also collects the papers of the store's other printers. */
+  /** Wraps the connection to the back office, so that papers of the store's other printers are collected, too. */
   watching(fetch: Fetch): Fetch {
     return async (url, request) => {
       const answer = await fetch(url, request);

@@ -90,7 +90,7 @@ export interface BillGroup {
 export interface BillSearchData {
   /** The found bills. Scanned instalments have one entry for each customer. */
   data: BillSearchResult[];
-  /** What is known of the customer who pays. */
+  /** The customer who pays, with the data that the search had or found. */
   customerIdentification: CartCustomer;
   processorFilter?: Processor | undefined;
   typeFilter?: BillFilter;

@@ -5,7 +5,7 @@ import { withAmount } from "../foundation/values";
 import type { Bill, BillGroup, BillSearchResult } from "./Bill";
 import type { BillingIntegrationRequest, BillTransaction } from "./integrationRequest";
 
-/** What a search for bills is about. `search` adds the fields that are the same in every search. */
+/** The criteria of a search for bills. `search` adds the fields that are the same in every search. */
 export interface BillSearchRequest {
   customerIdentificationType: "CPF" | "CHIP_CARTAO" | "TARJA_MAGNETICA_CARTAO" | "CODIGO_BARRAS";
   /** "ACORDO" is for renegotiated debts, and only it has `channel`, `installmentValue` and `installmentDate`. */

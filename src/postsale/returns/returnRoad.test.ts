@@ -212,8 +212,8 @@ test("phones are exchanged for others; the way back does not lead on by itself",
   expect(body).not.toHaveProperty("fiscalItems");
 });
 
-test("phones whose document can't be shown are exchanged once", async () => {
-  await finishedSale(world, [phone("1")], ["DEBIT", 1000]);
+/** Finds the sale of a phone, which is to be exchanged for the one with the IMEI 3. */
+async function swapPhone(): Promise<ExchangeUuidInputsCtrl> {
   await search("EXCHANGE");
   const list = await at<TransactionProductListCtrl>("transactionproductlist");
   for (const line of list.lines) list.toggle(line);
@@ -221,6 +221,12 @@ test("phones whose document can't be shown are exchanged once", async () => {
   await list.goOn();
   const ctrl = await at<ExchangeUuidInputsCtrl>("exchangeuuidinputs");
   Object.assign(ctrl.swaps[0]?.given ?? {}, { value: "3" });
+  return ctrl;
+}
+
+test("phones whose document can't be shown are exchanged once", async () => {
+  await finishedSale(world, [phone("1")], ["DEBIT", 1000]);
+  const ctrl = await swapPhone();
   withoutCodeOf(world, "CouponViewCtrl");
   for (let tries = 0; tries < 2; tries++) {
     void ctrl.exchange();
@@ -239,13 +245,7 @@ test("who has money back for his phone, from a return that failed, gets no other
     operation: "devolução",
   } as const;
   await app.givenBack.giveBack(payment, async () => {});
-  await search("EXCHANGE");
-  const list = await at<TransactionProductListCtrl>("transactionproductlist");
-  for (const line of list.lines) list.toggle(line);
-  await disturb(world, { path: "/v1/returns/reasons", status: 200, body: { reasons: [{ code: 9 }] } });
-  await list.goOn();
-  const ctrl = await at<ExchangeUuidInputsCtrl>("exchangeuuidinputs");
-  Object.assign(ctrl.swaps[0]?.given ?? {}, { value: "3" });
+  const ctrl = await swapPhone();
   void ctrl.exchange();
   await expect.poll(read).toMatch(/^Já voltou ao cliente: <b>R\$.1\.000,00<\/b> da venda 500/);
   expect(await callsTo(world, "/returns/return")).toHaveLength(0);
