@@ -8,10 +8,11 @@ import { checkPaymentLink } from "./checkPaymentLink";
 /**
  * Checks the loaded orders again. Call it before the sale is paid: another terminal may have changed or paid them. If
  * an order has got a payment link since, the link is closed first. An order that was made of this sale without an
- * answer is cancelled. Returns false, after telling the operator, when the sale can't be paid yet.
+ * answer is cancelled, unless the back office still doesn't answer. Returns false, after telling the operator, when the
+ * sale can't be paid yet.
  */
 export async function checkAgain(app: App): Promise<boolean> {
-  const { alertService, busy, cartService, orderService, screens } = app;
+  const { alertService, busy, cartService, logService, orderService, screens } = app;
   const { currentOrder } = cartService.cart;
   const loaded = originalOrders(cartService.cart);
   if (!loaded.length && !orderService.request.isUnanswered) return true;
@@ -19,8 +20,9 @@ export async function checkAgain(app: App): Promise<boolean> {
   // For merged orders only the payments are compared: the back office decides about the rest.
   const isMerged = currentOrder !== undefined && !loaded.includes(currentOrder);
   const cancel = (order: Order) => orderService.updateAsync({ ...order, status: "CANCEL_REQUESTED" });
+  const givenUp = orderService.request.giveUp(cancel).catch((failure) => logService.error(failure));
+  await visit.here(busy.during("Por favor, aguarde...", givenUp));
   try {
-    await visit.here(busy.during("Por favor, aguarde...", orderService.request.giveUp(cancel)));
     for (const order of loaded) {
       const now = await visit.here(busy.during("Por favor, aguarde...", orderService.current(order)));
       if (!now || isUnchanged(now, order, isMerged)) continue;
