@@ -126,6 +126,17 @@ test.each([
   expect([entered, found.status]).toEqual([before, "PAYMENT"]);
 });
 
+test.each(["checkout", "disable-checkout"])(
+  "an order is cancelled, though the provider doesn't know its link (%s)",
+  async (call) => {
+    const { answer, app, ctrl, order, world } = await open();
+    await disturb(world, { path: `/v1/paymentlink/${call}`, status: 404, times: 9 });
+    void ctrl.requestCancel(order("518"));
+    await answer("OK");
+    expect(`${popupOf(app).request.message}`).toBe("Cancelamento solicitado para Pedido '518'");
+  },
+);
+
 test("an order's details close, however often they were asked for", async () => {
   const { app, ctrl, order } = await open();
   for (let taps = 0; taps < 2; taps++) ctrl.showFurtherInfo(order("518"));

@@ -5,16 +5,21 @@ import type { Order } from "./Order";
 
 /**
  * Cancels an order. Its payment link is closed first, so that nobody can pay for it any more. If the order was paid or
- * changed since it was found, it stays as it is, and this throws.
+ * changed since it was found, it stays as it is, and this throws. A link that can't be asked about or closed keeps no order
+ * open.
  */
-export async function cancelOrder({ orderService, paymentLinkService }: App, found: Order): Promise<void> {
+export async function cancelOrder(
+  { logService, orderService, paymentLinkService }: App,
+  found: Order,
+): Promise<void> {
   const order = (await orderService.current(found)) ?? found;
   const link = linkPayment(order)?.paymentAuthorizationNSU;
-  const outcome = link ? await paymentLinkService.outcome(`${link}`) : "closed";
+  const outcome =
+    link && (await paymentLinkService.outcome(`${link}`).catch((failure) => logService.warn(failure)));
   if (typeof outcome === "object" || !isUnchanged(order, found))
     throw new Error(
       `O pedido ${order.orderNumber} foi pago ou alterado nesse meio-tempo, e não foi cancelado.`,
     );
-  if (outcome !== "closed") await paymentLinkService.disablePaymentLink(`${link}`);
+  if (link && outcome !== "closed") await paymentLinkService.giveUpLink(`${link}`);
   await orderService.updateAsync({ ...order, status: "CANCEL_REQUESTED" });
 }
