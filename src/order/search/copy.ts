@@ -57,6 +57,7 @@ function refusalOf(
 async function copy(app: App, visit: Visit, { customer, fiscalItems }: Order): Promise<() => string[]> {
   const { cartService, customerService, logService, productService } = app;
   const left: string[] = [];
+  const leave = (what: string | undefined, reason: unknown) => void left.push(`<b>${what}</b>: ${reason}`);
   /** The steps that fill the sale, in the order of the answers. */
   const steps: (() => void)[] = [];
 
@@ -71,7 +72,7 @@ async function copy(app: App, visit: Visit, { customer, fiscalItems }: Order): P
   const sell = async (line: OrderLine): Promise<void> => {
     const { productCode, productDescription, quantitySold } = line;
     const { items } = await visit.here(productService.search({ code: productCode }));
-    const refuse = (message: unknown) => void left.push(`<b>${productDescription}</b>: ${message}`);
+    const refuse = (reason: unknown) => leave(productDescription, reason);
     if (!items[0]) return refuse("Produto não encontrado.");
     const item = isKit(items[0]) ? await inKit(items[0]) : items[0];
     const refusal = refusalOf(app, line, item);
@@ -83,9 +84,11 @@ async function copy(app: App, visit: Visit, { customer, fiscalItems }: Order): P
     logService.info(`Consultando cliente com CPF '${document}'...`);
     const search = customerService
       .searchByType(document, "CPF")
-      .catch(() => customerService.searchByType(document, "CPF_REST"));
-    const [found] = await visit.here(search);
+      .catch(() => customerService.searchByType(document, "CPF_REST"))
+      .catch((failure) => void logService.warn(failure));
+    const [found] = (await visit.here(search)) ?? [];
     if (found) steps.push(() => cartService.changeCustomer(found));
+    else leave(customer?.name || document, "Identifique-o pela busca de clientes.");
   };
 
   logService.info("Consultando itens do Pedido para adicionar ao carrinho...");

@@ -205,6 +205,20 @@ test.each<[what: string, body: object, told: string]>([
   expect([`${popupOf(ctrl.app).request.message}`, sold()]).toEqual([told, ["1 1002 159.9"]]);
 });
 
+test.each([{ status: 404 }, { status: 200, body: { items: [] } }] as const)(
+  "an order is copied without its customer when the search answers %o, and the operator knows",
+  async (nobody) => {
+    const { agree, app, ctrl, screen, sold, world } = await open("initOrderCopySearch");
+    await disturb(world, { path: CUSTOMERS, times: 2, ...nobody });
+    void ctrl.selectOrderRecreation(ctrl.searchResult[0]);
+    await agree();
+    await expect.poll(screen).toBe("calderine.cart");
+    await settled();
+    expect(`${popupOf(app).request.message}`).toContain("<b>Cliente Exemplo</b>: Identifique-o");
+    expect([sold().length, app.cartService.cart.customer]).toEqual([2, undefined]);
+  },
+);
+
 test("what had to be sent isn't copied as if the customer took it along", async () => {
   const { agree, ctrl, screen, sold } = await open("initOrderCopySearch");
   const [shirt, jeans] = ctrl.searchResult[0].fiscalItems;
