@@ -60,6 +60,9 @@ export class MessagingService {
           return this.sendSms(undefined, phone, message, contentType, contentParameters);
         case "E-MAIL":
           if (!email) return missing("E-Mail", "e-mail");
+          // For a template, `message` is only its name: the e-mail would have no link.
+          if (contentType === "external_template")
+            return Promise.reject("E-Mail: Modelos de mensagem não podem ser enviados por e-mail.");
           return mailService.send({
             type: "generic",
             subject,

@@ -139,7 +139,14 @@ test.each([
 });
 
 test.each<
-  [string, string[], { email?: string; address?: { phone?: string } }, string[] | "failed", string[]]
+  [
+    what: string,
+    channels: string[],
+    customer: { email?: string; address?: { phone?: string } },
+    outcome: string[] | "failed",
+    errors: string[],
+    contentType?: string,
+  ]
 >([
   [
     "one channel is enough",
@@ -166,12 +173,20 @@ test.each<
     ],
   ],
   ["no channel is known", ["FAX"], { email: "ana@exemplo.com" }, "failed", []],
-])("a message to a customer: %s", async (_case, channels, customer, outcome, errors) => {
+  [
+    "an e-mail can't hold a template",
+    ["E-MAIL"],
+    { email: "ana@exemplo.com" },
+    "failed",
+    ["ERROR E-Mail: Modelos de mensagem não podem ser enviados por e-mail."],
+    "external_template",
+  ],
+])("a message to a customer: %s", async (_case, channels, customer, outcome, errors, contentType) => {
   const records: string[] = [];
   app.logService.add({ log: (level, message) => records.push(`${level} ${message}`) });
   app.configService.config.business.payment_link_send_methods = channels;
 
-  const sent = app.messagingService.sendMessageToClient(customer, "https://pague/1");
+  const sent = app.messagingService.sendMessageToClient(customer, "https://pague/1", undefined, contentType);
   const result = await sent.then(received, () => "failed");
   const paths = Array.isArray(result)
     ? result.map(([path]) => path.replace("/quor-webservices", ""))

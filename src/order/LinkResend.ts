@@ -56,6 +56,10 @@ export class LinkResend {
       () => doing,
       async () => {
         const link = await paymentLinkService.verifyPaymentLink(`${this.link.paymentAuthorizationNSU}`);
+        if (link.urlPaymentStatus === "INACTIVE" || link.urlPaymentStatus === "EXPIRED")
+          throw new Error(
+            "O link de pagamento não está mais ativo. Use 'Recriar link Pagamento' para enviar outro.",
+          );
         doing = "Recuperando mensagem...";
         const { message, messageContentParameters, messageContentType } =
           await paymentLinkService.buildMessage({

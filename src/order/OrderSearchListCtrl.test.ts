@@ -154,6 +154,15 @@ test("where a link names no phone, it goes to the one that is known of its custo
   expect(popupOf(app).request.ctrl).toMatchObject({ phone: "11987654321" });
 });
 
+test("a link that has expired is not sent again: the operator reads how to make another", async () => {
+  const { answer, app, ctrl, order, world } = await open(pagarMe);
+  (offered(world.backOffice, "9018") as PhonePayment).state = "closed";
+  void ctrl.resendPaymentLink(order("518"));
+  await answer("Confirmar");
+  expect(`${popupOf(app).request.message}`).toContain("Recriar link Pagamento");
+  expect(await callsTo(world, "/messaging/whatsapp")).toEqual([]);
+});
+
 test("a link goes out again, to the phone that the customer names", async () => {
   const { answer, app, ctrl, order, world } = await open(pagarMe);
   const found = order("518");
