@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
+import { chooseFirst, openMenu } from "../../sandbox/menu";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, signedIn } from "../../sandbox/sale";
 import { disturb } from "../../sandbox/steer";
@@ -28,9 +29,10 @@ async function open(
   method: string,
   business: Partial<Business> = {},
   params = {},
+  value = 600,
 ): Promise<PaymentPlansCtrl> {
   Object.assign(app.configService.config.business, business);
-  app.paymentService.start(method, 600);
+  app.paymentService.start(method, value);
   const flowHistory = { flow: [BEFORE], params: [] };
   await app.screens.go("calderine.paymentplans", { paymentState: NEXT, flowHistory, ...params });
   await settled();
@@ -95,11 +97,29 @@ test("the plan chosen goes with the payment, which is for what the plan leaves o
 });
 
 test.each([
-  [300, 300],
-  [900, 600],
-])("an event for up to R$ %d makes the payment R$ %d of the sale's 600", async (maxValue, paymentValue) => {
+  ["CHECK", false],
+  ["CASH", true],
+])(
+  "in a menu that has only %s beside it, a plan with a down payment can be chosen: %s",
+  async (other, can) => {
+    const sale = await openMenu({ available_payment_methods: ["INSTALLMENT_PLAN", other] });
+    sale.cart.customer = sale.world.backOffice.data.customers[0];
+    const { app, ctrl } = await chooseFirst<PaymentPlansCtrl>(sale);
+    await ctrl.selectPaymentEvent(ctrl.paymentEvents[1] as PaymentPlanEvent);
+    void ctrl.selectPaymentPlan(ctrl.paymentEvent?.paymentPlans?.[0] as PaymentPlan);
+    await settled();
+    const { currentPayment } = app.paymentService;
+    expect([currentPayment?.paymentValue, app.popups.layers.length]).toEqual(can ? [80, 0] : [100, 1]);
+  },
+);
+
+test.each([
+  [600, 300, 300],
+  [600, 900, 600],
+  [50, 900, 50],
+])("of R$ %d an event for up to R$ %d pays R$ %d", async (value, maxValue, paymentValue) => {
   await answerWith({ code: 10, maxValue, paymentPlans: [{ code: 1 }] });
-  const ctrl = await open("CREDIT", { auto_select_unique_event: true });
+  const ctrl = await open("CREDIT", { auto_select_unique_event: true }, {}, value);
   void ctrl.selectPaymentPlan(ctrl.paymentEvent?.paymentPlans?.[0] as PaymentPlan);
   await settled();
   expect(app.paymentService.currentPayment).toMatchObject({ paymentValue });
