@@ -71,8 +71,10 @@ test.each<[Answer]>([
   [{ status: 200, body: { paymentState: "IN_PROGRESS" } }],
   [{ status: 200, body: {} }],
   [{ status: 200 }],
+  // Each question is sent five times.
+  [{ drop: true, times: 25 }],
 ])("%j is no payment yet, and the next question waits a second", async (nothing) => {
-  const { cart, screen, world } = await payByWallet(40, {}, { status: 408 }, { ...nothing, times: 5 });
+  const { cart, screen, world } = await payByWallet(40, {}, { status: 408 }, { times: 5, ...nothing });
   await world.clock.advance(4 * SECOND);
   expect([cart.salePayments.length, screen()]).toEqual([0, "calderine.e-wallet-payment"]);
   await world.clock.advance(4 * SECOND);
@@ -116,10 +118,10 @@ test("of several wallets the customer names his, which has a code of its own", a
   const { cart, ctrl, screen, world } = await payByWallet(60, { e_wallet_qr_quor_options: { PIX: "17" } });
   const choice = ctrl as unknown as EWalletSpecificPaymentCtrl;
   expect(choice.wallets?.map(({ name }) => name)).toEqual(["Pix", "Carteira Exemplo"]);
-  await choice.selectWallet({ walletId: "PIX", name: "Pix" });
+  await choice.selectWallet({ walletId: "pix", name: "Pix" });
   await world.clock.advance(5 * SECOND);
   const [{ body }] = await callsTo(world, "/v1/e-wallet/pay");
-  expect(body).toMatchObject({ paymentValue: 60, wallets: [{ walletId: "PIX", name: "Pix" }] });
+  expect(body).toMatchObject({ paymentValue: 60, wallets: [{ walletId: "pix", name: "Pix" }] });
   expect([...cart.salePayments]).toMatchObject([{ subPaymentMethodCode: "17" }]);
   await expect.poll(screen).toBe("calderine.paymentmethods");
 });

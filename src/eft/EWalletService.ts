@@ -91,7 +91,7 @@ export class EWalletService {
 
   /**
    * Returns undefined when the time limit of the back office or of this call is over: then it can be asked again at
-   * once.
+   * once. Without a connection nobody knows whether the customer has paid, so that says as little as an empty answer.
    */
   private async askOnce(payment: object, signal?: AbortSignal): Promise<EWalletPaymentResult | undefined> {
     try {
@@ -100,8 +100,9 @@ export class EWalletService {
       return answer || {};
     } catch (failure) {
       const { config, status } = failure as HttpResponse;
-      if (!signal?.aborted && !config?.timedOut && status !== 408) throw failure;
-      return undefined;
+      if (signal?.aborted || config?.timedOut || status === 408) return undefined;
+      if (status === -1) return {};
+      throw failure;
     }
   }
 

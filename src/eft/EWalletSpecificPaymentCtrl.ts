@@ -4,7 +4,7 @@ import type { EWalletPaymentParams } from "./EWalletPaymentCtrl";
 import type { EWallet } from "./EWalletService";
 
 interface EWalletSpecificPaymentParams extends EWalletPaymentParams {
-  /** Codes of payment methods, by the id of their wallet. */
+  /** Codes of payment methods, by the id of their wallet in capitals. */
   options: Record<string, string>;
 }
 
@@ -47,7 +47,7 @@ export class EWalletSpecificPaymentCtrl {
     await utilService.navigate("calderine.e-wallet-payment", {
       paymentValue,
       paymentMethod: { ...paymentMethod, selectedMethodDetail: wallet },
-      subPaymentMethodCode: options[wallet.walletId],
+      subPaymentMethodCode: options[wallet.walletId.toUpperCase()],
     });
   }
 

@@ -107,6 +107,13 @@ test("a credit that is looked into is asked for again until it is granted, and i
   await expect.poll(screen).toBe("calderine.paymentresult");
 });
 
+test("a credit that is looked into is still granted after some seconds without a connection", async () => {
+  const { cart, clock, world } = await askForCredit(300.53);
+  await disturb(world, { path: AUTH, drop: true, times: 5 });
+  await clock.advance(15 * SECOND);
+  expect(cart.salePayments).toHaveLength(1);
+});
+
 test("a credit whose terms are not told is in the sale, too", async () => {
   const body = { paymentStatus: "AUTHORIZED", chargeValue: null, rates: null, installments: null };
   const { cart } = await askForCredit(300, {}, { path: AUTH, status: 200, body });

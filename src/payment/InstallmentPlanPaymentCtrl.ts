@@ -1,5 +1,5 @@
 import type { App } from "../app";
-import { messageOf } from "../foundation/failures";
+import { messageOf, statusOf } from "../foundation/failures";
 import { MathUtils } from "../foundation/MathUtils";
 import type { Visit } from "../shell/Visit";
 import type { CurrentPayment } from "./CurrentPayment";
@@ -104,7 +104,12 @@ export class InstallmentPlanPaymentCtrl {
     for (let retryCount = 0; !givenUp.aborted; retryCount++) {
       if (retryCount) this.message = `Processando (${retryCount})`;
       const transactionKey = { companyNumber, storeNumber, terminal, nsu, date: platform.clock.now() };
-      const answer = await installmentPlanService.auth({ transactionKey, ...request, retryKey });
+      const asked = installmentPlanService.auth({ transactionKey, ...request, retryKey });
+      const answer = await asked.catch((failure): InstallmentPlanAuthResult => {
+        // A credit under review has a key, so that it can be asked for again after a silence.
+        if (!retryKey || statusOf(failure) !== -1) throw failure;
+        return { paymentStatus: "AUTHORIZING", retryKey };
+      });
       const { paymentStatus } = answer;
       if (paymentStatus === "AUTHORIZED") return answer;
       if (paymentStatus !== "AUTHORIZING")
