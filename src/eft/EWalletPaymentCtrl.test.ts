@@ -3,7 +3,7 @@ import { settled } from "../../sandbox/devices/handClock";
 import { chooseFirst, openMenu } from "../../sandbox/menu";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product } from "../../sandbox/sale";
-import { callsTo, disturb, forgetOrders } from "../../sandbox/steer";
+import { callsTo, disturb, forgetOrders, withoutCodeOf } from "../../sandbox/steer";
 import type { Business } from "../foundation/Business";
 import type { EWalletPaymentCtrl } from "./EWalletPaymentCtrl";
 import type { EWalletSpecificPaymentCtrl } from "./EWalletSpecificPaymentCtrl";
@@ -88,6 +88,9 @@ test.each<[value: number, told: string, ...Answer[]]>([
   [60, "O pagamento não foi aceito, realize-o novamente.", { status: 200, body: { paymentState: "ERROR" } }],
 ])("%d that can't be paid: %s", async (value, told, ...answers) => {
   const { app, books, cart, screen, world } = await payByWallet(value, {}, ...answers);
+  // Another way to pay can be chosen even while the order can't be checked.
+  cart.currentOrder = { orderNumber: "77", fiscalItems: [] };
+  await disturb(world, { path: "/v1/orders/show/1/0012/77", status: 503, times: 9 });
   await world.clock.advance(5 * SECOND);
   expect(`${popupOf(app).request.message}`).toBe(told);
   await tap(app, "OK");
@@ -112,6 +115,14 @@ test("back while the customer pays: the sale has his money, or he has it back", 
     expect(app.paymentService.totalPayments).toBe(60 * length);
   }
   expect([...outcomes].sort()).toEqual(["0: authorise,undo", "1: authorise"]);
+});
+
+test("when the next screen can't be loaded, the paid sale goes on from the menu", async () => {
+  const { app, screen, world } = await payByWallet();
+  withoutCodeOf(world, "RFIDDisableTagsCtrl");
+  await world.clock.advance(5 * SECOND);
+  await tap(app, "Cancelar");
+  expect([screen(), app.paymentService.totalPayments]).toEqual(["calderine.paymentmethods", 100]);
 });
 
 test("of several wallets the customer names his, which has a code of its own", async () => {
