@@ -3,9 +3,8 @@ import type { PrintableAnswer } from "../fiscal/receipts";
 import { APP_NAME } from "../foundation/AppFields";
 import type { BaseConfig } from "../foundation/BaseConfig";
 import { isoDay } from "../foundation/days";
-import { isRefusal, mayHaveHappened } from "../foundation/failures";
+import { isRefusal, mayHaveHappened, messageOf } from "../foundation/failures";
 import { localTime } from "../foundation/json";
-import { formatMoney } from "../foundation/money";
 import { StoredRecord } from "../foundation/StoredRecord";
 import type { CurrentUser } from "../shell/UserService";
 
@@ -17,10 +16,13 @@ interface CashFloat extends Pick<BaseConfig, "companyNumber" | "storeNumber" | "
   amount: number;
 }
 
+const ADVICE =
+  "O suprimento pode ter sido registrado. Repita-o neste terminal: ele não será contado duas vezes.";
+
 /**
- * Enters cash that is put into the drawers. An entry without an answer keeps its number until its operator repeats it,
- * whatever is sold meanwhile, because the back office recognises the repetition by the number. It is stored on the
- * device before it is sent, so that a restart doesn't make two entries of it.
+ * Enters cash that is put into the drawers. An entry without an answer keeps its number until its operator enters the
+ * same amount again, whatever is sold meanwhile, because the back office recognises the repetition by the number. It is
+ * stored on the device before it is sent, so that a restart doesn't make two entries of it.
  */
 export class CashFloats {
   private readonly store: StoredRecord<CashFloat[]>;
@@ -38,15 +40,19 @@ export class CashFloats {
     this.unanswered ??= (await this.store.load().catch(() => undefined)) ?? [];
     // The next day has floats of its own.
     const ofToday = this.unanswered.filter((each) => isoDay(each.date) === isoDay(date));
-    const last = ofToday.find((each) => each.operatorCode === operatorCode);
-    if (last && last.amount !== amount)
-      throw new Error(
-        `O suprimento de ${formatMoney(last.amount)} ficou sem resposta. Repita-o com o mesmo valor: ele não será contado duas vezes.`,
-      );
+    const last = ofToday.find((each) => each.operatorCode === operatorCode && each.amount === amount);
     const { companyNumber, storeNumber, terminalNumber } = configService.config;
-    const nsu = configService.nsuControll.currentNSU();
-    const terminal = { companyNumber, storeNumber, terminalNumber };
-    const own = last ?? { ...terminal, nsu, amount, date, operatorCode };
+    const { nsuControll } = configService;
+    const own = last ?? {
+      companyNumber,
+      storeNumber,
+      terminalNumber,
+      // An unanswered entry may have the current number.
+      nsu: ofToday.length ? nsuControll.incrementNSU() : nsuControll.currentNSU(),
+      amount,
+      date,
+      operatorCode,
+    };
     // Another operator may enter money before the answer comes.
     const forget = () => void this.keep(this.unanswered?.filter((each) => each !== own) ?? []);
     await this.keep(last ? ofToday : [...ofToday, own]);
@@ -70,7 +76,9 @@ export class CashFloats {
       return answer || {};
     } catch (failure) {
       // When the back office refuses a repetition, it doesn't have the entry.
-      if (last ? isRefusal(failure) : !mayHaveHappened(failure)) forget();
+      const isOver = last ? isRefusal(failure) : !mayHaveHappened(failure);
+      if (!isOver) throw new Error(`${messageOf(failure, "")} ${ADVICE}`.trim(), { cause: failure });
+      forget();
       throw failure;
     }
   }

@@ -8,6 +8,8 @@ import type { SupervisorForm } from "../shell/SupervisorForm";
 import type { supplyCtrl } from "./supplyCtrl";
 
 const PATH = "/v1/financial/cash/float-entry";
+const ADVICE =
+  "O suprimento pode ter sido registrado. Repita-o neste terminal: ele não será contado duas vezes.";
 const NO_RECEIPT = "O suprimento foi registrado, mas não foi possível exibir o comprovante.";
 
 /** Opens the screen for an operator with these permissions, who types 150 reais. */
@@ -84,7 +86,7 @@ test("whoever may not is asked for a supervisor each time, and nothing is entere
   expect(await bodies(supply)).toMatchObject([{ operatorCode: "1001", ...authoriser }]);
 });
 
-test("an entry that nobody answered is repeated under its number, with its amount", async () => {
+test("an entry that nobody answered is repeated under its number, and another amount is another entry", async () => {
   const supply = await open();
   const { app, ctrl, first, world } = supply;
   const failed = async (fault: object) => {
@@ -97,23 +99,16 @@ test("an entry that nobody answered is repeated under its number, with its amoun
   };
   expect(await failed({ status: 400, body: {} })).toBe("Não foi possível obter saldo do operador.");
   // The next entry is made, but its answer is lost.
-  expect(await failed({ drop: "answer" })).toBe("Erro de comunicação com o Servidor.");
+  expect(await failed({ drop: "answer" })).toBe(`Erro de comunicação com o Servidor. ${ADVICE}`);
   expect(await bodies(supply)).toMatchObject(Array(2).fill({ nsu: first, amount: 150 }));
 
+  const enter = (amount: number) => app.userService.getCashInFlow(amount, app.userService.currentUser);
+  await enter(250);
   // A sale takes the next number.
   app.cartService.initCart();
-  ctrl.supplyValue = 250;
   await confirm(supply);
-  const advice =
-    "O suprimento de R$\u00a0150,00 ficou sem resposta. Repita-o com o mesmo valor: ele não será contado duas vezes.";
-  expect(supply.message()).toBe(advice);
-  await tap(app, "OK");
-  ctrl.supplyValue = 150;
-  await confirm(supply);
-  expect((await bodies(supply)).slice(2)).toMatchObject([{ nsu: first, amount: 150 }]);
-  expect([world.backOffice.data.cashFloats.length, ctrl.printDocument?.type]).toEqual([1, "PDF"]);
-
-  await app.userService.getCashInFlow(250, app.userService.currentUser);
+  expect((await bodies(supply)).at(-1)).toMatchObject({ nsu: first, amount: 150 });
+  expect(ctrl.printDocument?.type).toBe("PDF");
   expect(world.backOffice.data.cashFloats.map(({ amount }) => amount)).toEqual([150, 250]);
 });
 
@@ -130,7 +125,6 @@ test("an entry that nobody answered is still known after a restart, and other op
   await world.clock.advance(1000);
   await world.restart().startUp.run();
   await enter("supervisor", 200);
-  await expect(enter("operador", 250)).rejects.toThrow("O suprimento de R$\u00a0150,00 ficou sem resposta.");
   await enter("operador", 150);
   await enter("operador", 250);
   // The first request arrives only now.
