@@ -48,13 +48,15 @@ export class ConfigUpdateService {
     }
   }
 
-  /** Fetches this terminal's parameters and applies them. */
-  async loadAppConfigurations(): Promise<ConfigParameter[]> {
+  /** Fetches this terminal's parameters and applies them, unless the signal is aborted before they come. */
+  async loadAppConfigurations(signal?: AbortSignal): Promise<ConfigParameter[]> {
     const { configService, fields, httpService, logService } = this.app;
     const { storeNumber, terminalNumber, companyNumber, appType } = configService.config;
     const query = { storeNumber, terminalNumber, companyNumber, appType, appVersion: fields.appVersion };
     try {
-      const list = await httpService.get<ConfigParameter[]>("/v1/configuration/app-config", query);
+      const list = await httpService.get<ConfigParameter[]>("/v1/configuration/app-config", query, {
+        signal,
+      });
       this.loadParameters(list);
       return list;
     } catch (failure) {

@@ -15,6 +15,8 @@ const QUEUE_CLOSED_MSG = "O Processador de Pagamentos não foi inicializado. Ten
 
 /** In milliseconds. A sign-in waits no longer for the start of the app. */
 const LONGEST_START = 20_000;
+/** In milliseconds. An operator whom a supervisor has let in waits no longer for new settings. */
+const LONGEST_FETCH = 5000;
 
 /** The code with which the back office asks for a supervisor's consent to this sign-in. */
 const CONTINGENCY = 307;
@@ -90,7 +92,7 @@ export class LoginCtrl {
   /** Signs the operator in. If the back office demands it, a supervisor has to agree. */
   private async isLetIn(): Promise<boolean> {
     await this.app.fetchSaleServices();
-    const { configUpdateService, userService } = this.app;
+    const { configUpdateService, platform, userService } = this.app;
     const { username, password } = this.user;
     try {
       await userService.login(username, password);
@@ -99,11 +101,15 @@ export class LoginCtrl {
       if (codeOf(failure) !== CONTINGENCY) throw failure;
     }
     // A refused sign-in brings no settings, and those on the device may be old.
-    await configUpdateService.loadAppConfigurations().catch(() => {});
+    const end = new AbortController();
+    const settings = configUpdateService.loadAppConfigurations(end.signal).catch(() => {});
     const consent = await new SupervisorForm(this.app).open(async (supervisor, supervisorPassword) => {
       await userService.authorizedLogin(username, password, supervisor, supervisorPassword);
+      await within(platform.clock, LONGEST_FETCH, settings);
       return true;
     });
+    // Settings that came later would change in the middle of a sale, or while the terminal is configured anew.
+    end.abort();
     return consent === true;
   }
 
