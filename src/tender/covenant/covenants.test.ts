@@ -103,14 +103,19 @@ test("a covenant that can pay wants its member's password, and goes with the cus
 });
 
 const own = [{ code: "12", description: "Clube dos Servidores" }];
-test.each<[who: string, customer: CartCustomer | undefined]>([
+test.each<[who: string, customer: CartCustomer | undefined, comesLater?: boolean]>([
   ["a member", { document: "52998224725", documentType: "CPF", covenants: own }],
   ["a customer of no covenant", { document: "52998224725", documentType: "CPF" }],
+  [
+    "a member who was identified after it",
+    { document: "52998224725", documentType: "CPF", covenants: own },
+    true,
+  ],
   ["nobody", undefined],
-])("of a covenant that %s has left, the sale keeps nothing", async (_who, customer) => {
+])("of a covenant that %s has left, the sale keeps nothing", async (_who, customer, comesLater) => {
   const { app, cart, ctrl } = await openCovenants();
   const { cartService, covenantService } = app;
-  cartService.changeCustomer(customer && { ...customer });
+  if (!comesLater) cartService.changeCustomer(customer && { ...customer });
   for (let times = 0; times < 2; times++) {
     const covenant = { ...pays, covenantAuth: { userLogin: "1007" } };
     await app.screens.go("calderine.covenantpassword", { covenant });
@@ -120,6 +125,7 @@ test.each<[who: string, customer: CartCustomer | undefined]>([
     await tap(app, "Selecionar");
     await settled();
   }
+  if (comesLater) cartService.changeCustomer({ ...customer });
   expect(cart.customer?.covenants).toEqual([{ covenantCode: "0007" }]);
   // The customer's form makes a new record, too.
   if (customer) cartService.changeCustomer({ ...cart.customer, name: "Ana" });

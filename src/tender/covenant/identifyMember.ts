@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 import type { Visit } from "../../shell/Visit";
-import { type Covenant, fourDigits } from "./CovenantService";
+import type { Covenant } from "./CovenantService";
 
 /**
  * Finds the member whose login is in the covenant, and asks the operator whether he buys in this sale. False when
@@ -29,8 +29,6 @@ export async function identifyMember(
     await utilService.navigateWithoutHistory("calderine.covenant");
     return true;
   }
-  covenantService.clearCovenant();
-  if (password) covenantService.undoNote = noteInCustomer(app, covenant);
   covenantService.currentCovenant = covenant;
   await utilService.navigateToMainScreen();
   return true;
@@ -42,26 +40,4 @@ function factsOf({ code, covenantAuth, description }: Covenant): string {
     .filter(([, value]) => value)
     .map(([name, value]) => `${name}: ${value}`)
     .join("\n");
-}
-
-/**
- * Adds the covenant to the sale's customer, or to an empty record when there is none. Returns a function that undoes
- * this.
- */
-function noteInCustomer({ cartService }: App, { code }: Covenant): () => void {
-  const { cart } = cartService;
-  const { customer } = cart;
-  const covenants = [{ covenantCode: fourDigits(code) }];
-  if (!customer) {
-    cartService.changeCustomer({ covenants });
-    return () => {
-      if (cart.customer?.covenants === covenants) cartService.changeCustomer();
-    };
-  }
-  const { covenants: own } = customer;
-  customer.covenants = covenants;
-  return () => {
-    // The customer's form may have made a new record of him.
-    for (const each of [customer, cart.customer]) if (each?.covenants === covenants) each.covenants = own;
-  };
 }
