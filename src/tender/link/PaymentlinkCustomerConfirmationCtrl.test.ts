@@ -9,16 +9,17 @@ test("the link goes to the phone that the customer names, and to no wrong one", 
   app.configService.config.business.payment_link_send_methods = ["SMS", "E-MAIL"];
   app.cartService.addItem(product());
   app.paymentService.start("PAYMENT_LINK", 10);
-  cart.paymentLinkSettings.messageReceiverCustomer = { name: "Ana", phoneNumber: "(11) 3265-4321" };
+  cart.paymentLinkSettings.messageReceiverCustomer = { name: "Ana", phoneNumber: "+55 (11) 3265-4321" };
   await app.screens.go("calderine.paymentlinkRecipientCustomerConfirmation");
   const ctrl = app.screens.current?.ctrl as PaymentlinkCustomerConfirmationCtrl;
-  expect([ctrl.means, ctrl.mean, ctrl.isValid]).toEqual([["SMS"], "SMS", false]);
+  expect([ctrl.means, ctrl.mean]).toEqual([["SMS"], "SMS"]);
+  expect([ctrl.phoneNumber, ctrl.isValid]).toEqual(["1132654321", false]);
 
   ctrl.phoneNumber = "00987654321";
   void ctrl.confirm();
   expect(popupOf(app).request.message).toBe("Telefone inválido");
   await tap(app, "OK");
-  expect(cart.paymentLinkSettings.messageReceiverCustomer.phoneNumber).toBe("(11) 3265-4321");
+  expect(cart.paymentLinkSettings.messageReceiverCustomer.phoneNumber).toBe("+55 (11) 3265-4321");
 
   ctrl.phoneNumber = "11987654321";
   await ctrl.confirm();

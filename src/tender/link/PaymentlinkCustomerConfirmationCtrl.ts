@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { localNumber } from "../../customer/personFields";
 import { cloneDeep } from "../../foundation/values";
 import { messageMeans } from "./messageMeans";
 
@@ -15,7 +16,7 @@ export class PaymentlinkCustomerConfirmationCtrl {
     const { meanOfSendingMessage, messageReceiverCustomer } = app.cartService.cart.paymentLinkSettings;
     this.means = messageMeans(app);
     this.mean = this.means.includes(meanOfSendingMessage) ? meanOfSendingMessage : (this.means[0] ?? "");
-    this.phoneNumber = (messageReceiverCustomer.phoneNumber ?? "").replace(/\D/g, "");
+    this.phoneNumber = localNumber(messageReceiverCustomer.phoneNumber);
   }
 
   get isValid(): boolean {

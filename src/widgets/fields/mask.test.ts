@@ -19,6 +19,8 @@ test.each([
   ["912345678", "()91234-5678"],
   ["1187654321", "(11)8765-4321"],
   ["11987654321", "(11)98765-4321"],
+  ["+55 92 98765-4321", "(92)98765-4321"],
+  ["55987654321", "(55)98765-4321"],
 ])("typed %s, a phone shows %s", (typed, shown) => {
   const { pattern = "" } = phone;
   expect(masked(unmasked(typed, pattern), pattern)).toBe(shown);

@@ -14,9 +14,12 @@ export function masked(digits: string, pattern: string): string {
   return written;
 }
 
-/** The digits of a text, but no more than the pattern has room for. */
+/**
+ * The digits of a text, but no more than the pattern has room for. Leaves out Brazil's country code, which comes with
+ * phone numbers that are pasted.
+ */
 export function unmasked(text: string, pattern: string): string {
-  return text.replace(/\D/g, "").slice(0, Math.max(...pattern.split("|").map(roomIn)));
+  return text.replace(/^\D*\+55|\D/g, "").slice(0, Math.max(...pattern.split("|").map(roomIn)));
 }
 
 /** The place in a written text after its first `count` digits. */
