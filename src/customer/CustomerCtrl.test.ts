@@ -249,7 +249,7 @@ test("an employee who comes into the form without his number is asked for it, on
   );
   const joined = ctrl.validateCustomer();
   await settled();
-  const details = app.popups.layers.at(-1)?.ctrl as CustomerDetails;
+  const { ctrl: details } = app.popups.layers.at(-1) as { ctrl: CustomerDetails };
   void details.confirm();
   expect([popupOf(app).request.message, cart.customer]).toEqual(["Matrícula inválida!", undefined]);
   await tap(app, "OK");
