@@ -1,9 +1,13 @@
 import { expect, openCart, test, total } from "./fixtures";
 
 test("a discount beyond the operator's own limit is allowed by a supervisor", async ({ page, world }) => {
-  world.backOffice.data.settings["calderine.business.enable-manual-discount"] = true;
+  Object.assign(world.backOffice.data.settings, {
+    "calderine.business.enable-manual-discount": true,
+    "calderine.business.item-multiplication-enabled": true,
+  });
   const tap = (name: string) => page.getByRole("button", { name, exact: true }).tap();
   await openCart(page, "1002");
+  await tap("Mais Calça jeans");
   await tap("Opções de Calça jeans");
   await tap("Descontos");
   await expect(page.getByText("7 - Peça de mostruário")).toBeVisible();
@@ -22,7 +26,10 @@ test("a discount beyond the operator's own limit is allowed by a supervisor", as
   await page.getByLabel("Usuário").fill("supervisor");
   await page.getByLabel("Senha").fill("1234");
   await tap("Autorizar");
-  await expect(page.getByText("Desconto: R$ 31,98")).toBeVisible();
+  await expect(page.getByText("Desconto: R$ 63,96")).toBeVisible();
+  // The supervisor has allowed it for two pairs, not for more.
+  await expect(page.getByRole("button", { name: "Mais Calça jeans" })).toBeDisabled();
+  await tap("Menos Calça jeans");
   await expect(total(page)).toContainText("R$ 127,92");
 });
 

@@ -13,9 +13,15 @@ export function isGivenOnSale({ source }: CartDiscount): boolean {
   return ["COUPON", "RULE", "CASHBACK", "FIRST_PURCHASE", "PLAN"].includes(source);
 }
 
-/** Whether somebody has given a discount only for the units that the line has now. Further units cost the normal price. */
-export function isForItsUnits({ authorizers, discounts }: CartItem): boolean {
-  return discounts
-    .filter(isGivenOnLine)
-    .some(({ source }) => source === "MANUAL_RULE" || (source === "RULE" && authorizers));
+/**
+ * Whether the line has something only for the units that it has now: a discount that somebody gave for them, or a warranty.
+ * Further units get a line of their own.
+ */
+export function isForItsUnits({ authorizers, discounts, nonFiscalItems }: CartItem): boolean {
+  return (
+    Boolean(nonFiscalItems?.length) ||
+    discounts
+      .filter(isGivenOnLine)
+      .some(({ source }) => source === "MANUAL_RULE" || (source === "RULE" && authorizers))
+  );
 }

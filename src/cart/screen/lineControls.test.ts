@@ -35,9 +35,8 @@ test.each<[Partial<LineSource>, Partial<SaleCart>, boolean]>([
   [{ groupCode: "1" }, {}, true],
   [{ itemUuid: { type: "IMEI", value: "490154203237518" } }, {}, true],
   [{ epcTag: "E2801160" }, {}, true],
-  [{ discounts: [{ source: "MANUAL_RULE", value: 1 }] }, {}, true],
-  [{ restrictions: [{ type: "GENERIC" }, { type: "PERMISSION_RESTRICTION" }] }, {}, true],
-  [{ restrictions: [{ type: "SALE_RESTRICTION" }] }, {}, false],
+  [{ discounts: [{ source: "MANUAL_RULE", value: 1 }] }, {}, false],
+  [{ restrictions: [{ type: "PERMISSION_RESTRICTION" }] }, {}, false],
   [{}, { destinationStoreNumber: "0015" }, true],
 ])("the quantity of %o in %o is fixed: %s", async (line, sale, isFixed) => {
   const { ctrl, cart } = await openCart({}, product(line));

@@ -1,6 +1,3 @@
-import { isRestricted } from "../../catalog/SaleInfo";
-import { isForItsUnits } from "../../discount/given";
-
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 
@@ -57,8 +54,7 @@ export async function showOptions(
 
 /**
  * Whether the product's quantity can't be changed. It is fixed by an order, a kit, a pair of labels or another store.
- * An IMEI or an alarm tag belongs to one unit. A supervisor who allows a product, or a discount on it, allows the
- * quantity that he sees.
+ * An IMEI or an alarm tag belongs to one unit.
  */
 export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
   const { epcTag, groupCode, itemUuid, orderNumber, productType } = line;
@@ -68,8 +64,6 @@ export function isQuantityFixed(this: CartCtrl, line: CartItem): boolean {
       orderNumber ||
       productType === "PARTNER" ||
       groupCode ||
-      isForItsUnits(line) ||
-      isRestricted(line, "PERMISSION_RESTRICTION") ||
       this.app.cartService.isRemoteOrder(),
   );
 }

@@ -31,7 +31,7 @@ test.each([
   [{ status: 200 as const, body: { services: [{ value: "?" }] } }, "calderine.cart", undefined],
   [{ status: 500 as const, body: { message: "Fora do ar" } }, "calderine.cart", "Fora do ar"],
 ])("the services on offer: %o", async (answer, screen, warning) => {
-  const { world, app, ctrl } = await openCart({}, product());
+  const { world, app, ctrl } = await openCart({ item_multiplication_enabled: true }, product());
   await disturb(world, { path: "/v1/warranty/search", ...answer });
   const done = ctrl.updateAdditionalServices(ctrl.items[0]);
   await settled();
@@ -43,7 +43,7 @@ test.each([
   expect(app.screens.current?.state.name).toBe(screen);
 });
 
-test("a line with quantities gets no warranty, which would be one for all its units", async () => {
+test("a line with several units gets no warranty, which would be one for all of them", async () => {
   const { app, ctrl } = await openCart(
     { additional_services: true, item_multiplication_enabled: true },
     product({ productCode: "4004", serviceItemsAvailable: true, quantitySold: 2 }),
@@ -52,6 +52,6 @@ test("a line with quantities gets no warranty, which would be one for all its un
   await settled();
   expect([app.screens.current?.state.name, popupOf(app).request.message]).toEqual([
     "calderine.cart",
-    expect.stringContaining("desabilitar o multiplicador de itens."),
+    expect.stringContaining("Cada garantia vale para uma unidade."),
   ]);
 });

@@ -1,6 +1,5 @@
 import { messageOf } from "../../foundation/failures";
 import { formatMoney } from "../../foundation/money";
-import { tellWithoutServices } from "../../servicesale/tellWithoutServices";
 import { marked } from "../../shell/text";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
@@ -26,7 +25,11 @@ export async function additionalServices(this: CartCtrl, { nonFiscalItems = [] }
 /** Opens the choice of warranties and insurances for the product, if there are any. */
 export async function updateAdditionalServices(this: CartCtrl, line: CartItem): Promise<void> {
   const { alertService, busy, serviceSaleService, utilService } = this.app;
-  if (this.business.item_multiplication_enabled === true) return tellWithoutServices(this.app);
+  // Here the operator can change the quantity. In other stores, a line with several units came so.
+  if (this.business.item_multiplication_enabled === true && line.displayQuantity > 1)
+    return void alertService.info(
+      "Cada garantia vale para uma unidade. Deixe só uma neste item e adicione as outras depois.",
+    );
   try {
     const search = serviceSaleService.fetchServices(line);
     const { services } = await this.visit.here(busy.during("Aguarde...", search));

@@ -60,6 +60,20 @@ test.each([
   if (isRefused) expect(popupOf(app).request.message).toBe(OUT_OF_BOUNDS);
 });
 
+test.each([
+  ["38", 38, false],
+  ["41", 40, true],
+])("of forty packages that a supervisor made cheaper, '%s' become %i", async (text, quantity, isRefused) => {
+  const { world, app, ctrl, first } = await open();
+  first.displayQuantity = 40;
+  first.replaceDiscount({ source: "MANUAL_RULE", value: 2 });
+  type(ctrl, 0, text);
+  ctrl.updateQuantityInCart();
+  await world.clock.advance(800);
+  expect([first.displayQuantity, first.totalExhib]).toEqual([quantity, quantity * 8]);
+  expect(app.popups.layers).toHaveLength(isRefused ? 1 : 0);
+});
+
 test("going from field to field checks all of them in the end, and until then nothing is paid", async () => {
   const { world, app, ctrl, cart, first, second } = await open();
   type(ctrl, 0, "0");

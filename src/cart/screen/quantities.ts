@@ -1,8 +1,11 @@
+import { isForItsUnits } from "../../discount/given";
 import type { CartCtrl } from "../CartCtrl";
 import { type CartItem, HIGHEST_QUANTITY } from "../CartItem";
 import { QUANTITY_OUT_OF_BOUNDS } from "../service/addItem";
 import { searchOptions } from "./delivery";
 
+const ONLY_THESE_UNITS =
+  "O desconto ou a garantia vale só para as unidades deste item. Para vender mais, adicione o produto novamente.";
 const LOWEST = 1;
 /** In milliseconds. */
 const PAUSE = 800;
@@ -52,7 +55,7 @@ export async function applyTypedQuantities(ctrl: CartCtrl): Promise<void> {
   if (!typed.length) return;
   const { automaticDiscounts, cartService, events } = ctrl.app;
   const discounts = automaticDiscounts.change(() => {
-    for (const { line, before } of typed) if (line.quantitySold !== before) checkQuantity(ctrl, line);
+    for (const { line, before } of typed) if (line.quantitySold !== before) checkQuantity(ctrl, line, before);
     cartService.updateCartTotalValue();
   });
   events.emit("cart-item-quantity");
@@ -60,10 +63,14 @@ export async function applyTypedQuantities(ctrl: CartCtrl): Promise<void> {
   ctrl.processingTotalValue = ctrl.processingTotalValue.filter((each) => !typed.includes(each));
 }
 
-function checkQuantity({ app, items }: CartCtrl, line: CartItem): void {
-  const isAllowed = line.displayQuantity >= LOWEST && line.displayQuantity <= HIGHEST_QUANTITY;
-  if (isAllowed || !items.includes(line)) return;
-  app.alertService.info(QUANTITY_OUT_OF_BOUNDS);
-  line.displayQuantity = LOWEST;
+function checkQuantity({ app, items }: CartCtrl, line: CartItem, before: number): void {
+  if (!items.includes(line)) return;
+  if (isForItsUnits(line) && line.quantitySold > before) {
+    app.alertService.info(ONLY_THESE_UNITS);
+    line.quantitySold = before;
+  } else if (!(line.displayQuantity >= LOWEST && line.displayQuantity <= HIGHEST_QUANTITY)) {
+    app.alertService.info(QUANTITY_OUT_OF_BOUNDS);
+    line.displayQuantity = LOWEST;
+  }
   line.processTotalValue();
 }

@@ -150,14 +150,15 @@ test.each<Partial<Business>>([{}, { price_override: true }])(
   },
 );
 
-test.each<Partial<LineSource>>([
-  { discounts: [{ source: "MANUAL_RULE", value: 3 }] },
-  { discounts: [{ source: "RULE", value: 3 }], authorizers: { "hidden-discounts-exhibition": "1002" } },
-])("what somebody has allowed for one unit no other gets: %o", (allowed) => {
+test.each<[costs: number, own: Partial<LineSource>]>([
+  [7, { discounts: [{ source: "MANUAL_RULE", value: 3 }] }],
+  [7, { discounts: [{ source: "RULE", value: 3 }], authorizers: { "hidden-discounts-exhibition": "1002" } }],
+  [15, { nonFiscalItems: [{ value: 5 }] }],
+])("a unit that costs %d, because of what it alone has, takes no other in: %o", (costs, own) => {
   const { sale, cart } = openSale(multiplied);
-  sale.addItem(product(allowed));
+  sale.addItem(product(own));
   for (const _ of "23") sale.addItem(product());
-  expect(cart.fiscalItems.map((line) => line.totalExhib)).toEqual([7, 20]);
+  expect([cart.totalValue, cart.fiscalItems.length]).toEqual([costs + 20, 2]);
 });
 
 test.each([

@@ -61,7 +61,8 @@ class PaperSale {
   add(line: Line, multiplied: boolean): boolean {
     if (!this.lines.length && this.services) return false;
     const same = this.lines.filter(({ code }) => code === line.code);
-    const twin = same.find(({ original, price }) => (original ?? price) === line.price);
+    const plain = same.filter(({ attached }) => !attached && !line.attached);
+    const twin = plain.find(({ original, price }) => (original ?? price) === line.price);
     if (twin && multiplied) {
       twin.quantity += line.quantity;
       return true;

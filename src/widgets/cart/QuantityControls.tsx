@@ -1,5 +1,6 @@
 import type { CartCtrl } from "../../cart/CartCtrl";
 import { type CartItem, HIGHEST_QUANTITY } from "../../cart/CartItem";
+import { isForItsUnits } from "../../discount/given";
 import { refuseScans } from "../fields/refuseScans";
 import { quantityText } from "./quantityText";
 
@@ -40,7 +41,7 @@ export function QuantityControls({ ctrl, line }: Props) {
       <button
         type="button"
         aria-label={`Mais ${productDescription}`}
-        disabled={fixed || displayQuantity >= HIGHEST_QUANTITY}
+        disabled={fixed || displayQuantity >= HIGHEST_QUANTITY || isForItsUnits(line)}
         onClick={() => ctrl.incrementInCart(line)}
       >
         +
