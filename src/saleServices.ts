@@ -19,7 +19,6 @@ import { DiscountService } from "./discount/DiscountService";
 import { LoyaltyService } from "./discount/LoyaltyService";
 import { PaymentDiscounts } from "./discount/PaymentDiscounts";
 import { PromotionEngine } from "./discount/PromotionEngine";
-import { SaleGrants } from "./discount/SaleGrants";
 import { EWalletService } from "./eft/EWalletService";
 import { orderRoad } from "./fiscal/closing/order";
 import { saleRoad } from "./fiscal/closing/sale";
@@ -73,7 +72,6 @@ const services = {
   customerService: CustomerService,
   biometricsService: BiometricsService,
   automaticDiscounts: AutomaticDiscounts,
-  saleGrants: SaleGrants,
   campaignServer: CampaignServer,
   promotionEngine: PromotionEngine,
   discountService: DiscountService,

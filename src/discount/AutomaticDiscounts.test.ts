@@ -57,20 +57,23 @@ test("who types a coupon while discounts are sought is not held up, and keeps it
   expect(cart).toMatchObject({ totalValue: 7, discounts: [{ source: "COUPON" }, { source: "EMPLOYEE" }] });
 });
 
-test("of what was given on the whole sale only an operator's amount falls with the goods", async () => {
-  const { app, cart } = await openCart({}, product({ unitValue: 100 }), product({ productCode: "1002" }));
-  cart.discounts.push(
-    { source: "RULE", type: "VALUE", value: 11 },
-    { source: "RULE", type: "PERCENT", value: 5 },
-    { source: "COUPON", value: 7 },
+test.each([
+  ["VALUE", 10, [5, 10, 10]],
+  ["PERCENT", 10, [10, 10, 10]],
+])("what an operator takes off the whole sale follows the goods: %s %d", async (type, value, expected) => {
+  const { cart, ctrl } = await openCart(
+    { item_multiplication_enabled: true },
+    product({ unitValue: 50, quantitySold: 2 }),
   );
-  app.saleGrants.noteGrant();
-  app.cartService.removeItem(1);
-  app.saleGrants.followGoods();
-  expect(cart.discounts.map(({ value }) => value)).toEqual([10, 5, 7]);
-  expect(cart.totalValue).toBe(78);
-  app.cartService.removeItem(0);
-  app.saleGrants.followGoods();
+  const [shirts] = cart.fiscalItems;
+  ctrl.app.cartService.replaceDiscount({ source: "COUPON", value: 7 });
+  ctrl.app.cartService.replaceDiscount({ source: "RULE", type, value });
+  const seen = [ctrl.decrementInCart, ctrl.incrementInCart, ctrl.incrementInCart].map((tap) => {
+    tap.call(ctrl, shirts);
+    return cart.discounts.map((each) => each.value);
+  });
+  expect(seen).toEqual(expected.map((left) => [7, left]));
+  ctrl.app.cartService.removeAllItems();
   expect(cart.discounts.map(({ source }) => source)).toEqual(["COUPON"]);
 });
 
@@ -100,7 +103,7 @@ test("what was given on the whole sale goes with its goods, and stays with an or
   // The promotion engine has returned this discount by now.
   expect(await after(() => ctrl.decrementInCart(cart.fiscalItems[0]))).toEqual([2.05]);
   expect(cart.totalValue).toBe(37.85);
-  expect(await after(() => ctrl.incrementInCart(socks))).toEqual([2.05]);
+  expect(await after(() => ctrl.incrementInCart(socks))).toEqual([4.09]);
   cartService.removeAllItems();
   expect(given()).toEqual([]);
 

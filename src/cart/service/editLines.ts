@@ -1,4 +1,5 @@
 import { startingQuantity } from "../../catalog/SaleInfo";
+import { followGoods } from "../../discount/saleGrants";
 import { MathUtils } from "../../foundation/MathUtils";
 import { CartItem } from "../CartItem";
 import type { CartService } from "../CartService";
@@ -79,7 +80,7 @@ export function removeAllItems(this: CartService): void {
   cart.fiscalItems.length = 0;
   leaveEmpty(this);
   this.removeFreightValue();
-  app.saleGrants.followGoods();
+  followGoods(this);
   this.updateCartTotalValue();
   app.events.emit("cart-item-quantity");
   app.events.emit("screen-total-value", 0);

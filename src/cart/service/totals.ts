@@ -1,3 +1,4 @@
+import { noteGrant } from "../../discount/saleGrants";
 import { type CartDiscount, refuseDiscount } from "../CartDiscount";
 import type { CartService } from "../CartService";
 import type { SaleCart } from "../SaleCart";
@@ -90,7 +91,7 @@ export function replaceDiscount(this: CartService, discount: CartDiscount): void
     this.updateCartTotalValue();
     refuseDiscount(app);
   }
-  if (discount.source === "RULE") app.saleGrants.noteGrant();
+  if (discount.source === "RULE") noteGrant(cart, discount);
   // A search for discounts that is already running doesn't know this one, so it starts again.
   if (app.automaticDiscounts.running) void app.automaticDiscounts.change();
 }
