@@ -52,6 +52,15 @@ test("units from another store go into the sale, which then is for that store al
   expect(next.rows.map((row) => next.canAdd(row))).toEqual([false, true]);
 });
 
+test("a kit from another store comes whole", async () => {
+  await take(await lookUp(product({ productCode: "2001" })), 1, 1);
+  expect(lines().map(({ productCode }) => productCode)).toEqual(["2001", "2002"]);
+  expect([app.cartService.cart.destinationStoreNumber, screen()]).toEqual([
+    "0015",
+    "calderine.productsearch",
+  ]);
+});
+
 test("a summary does not hide that a product is sold in packages", async () => {
   const stock = await lookUp(product({ productCode: "3002" }));
   expect(stock.rows[0]?.quantitySold).toBe(50);

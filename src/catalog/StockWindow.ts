@@ -1,10 +1,11 @@
 import type { App } from "../app";
+import { addKitFrom } from "../cart/service/addKit";
 import type { PopupHandle } from "../shell/Popups";
 import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
 import { AddRoad } from "./AddRoad";
 import type { ProductInventory, StoreInfo } from "./ProductService";
-import { type SaleInfo, startingQuantity } from "./SaleInfo";
+import { isKit, type SaleInfo, startingQuantity } from "./SaleInfo";
 
 /** The stock in one store, and the quantity that the operator wants from there. */
 interface StockRow {
@@ -67,10 +68,16 @@ export class StockWindow {
     const { alertService, cartService, snackbar, utilService } = app;
     const product = { ...this.product, quantitySold: this.step };
     const isOwn = `${store.number}` === `${cartService.cart.storeNumber}`;
-    const add = () =>
-      isOwn
-        ? road.addToCart({ ...product })
-        : cartService.addItem(product, undefined, ({ message }) => alertService.error(message), store.number);
+    const add = () => {
+      if (isOwn) return road.addToCart({ ...product });
+      if (isKit(product)) return addKitFrom(store.number, cartService, product);
+      return cartService.addItem(
+        product,
+        undefined,
+        ({ message }) => alertService.error(message),
+        store.number,
+      );
+    };
     const packages = Math.round(quantitySold / this.step);
     let count = 0;
     while (count < packages && (await add())) count++;

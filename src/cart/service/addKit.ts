@@ -2,6 +2,7 @@ import type { App } from "../../app";
 import { allowMembers } from "../../catalog/passRestrictions";
 import { isNumbered, quantityInKit, type SaleInfo } from "../../catalog/SaleInfo";
 import { ask, checkStock, identify, isUnit, reserve } from "../../catalog/units";
+import type { Digits } from "../../foundation/BaseConfig";
 import type { CartItem, LineSource } from "../CartItem";
 import type { CartService } from "../CartService";
 import { NothingAddedError } from "../domainErrors";
@@ -37,6 +38,23 @@ export async function addKit(service: CartService, kit: LineSource): Promise<Car
   }
 }
 
+/**
+ * Adds the products of a kit that another store hands over: that store asks the questions about them. Returns false, after
+ * telling the operator, when nothing was added.
+ */
+export async function addKitFrom(store: Digits, service: CartService, kit: LineSource): Promise<boolean> {
+  const sale = service.cart.fiscalItems;
+  try {
+    const members = await membersOf(service, kit);
+    if (service.cart.fiscalItems !== sale) return false;
+    addMembers(service, kit, members, store);
+    return true;
+  } catch (end) {
+    if (!(end instanceof NothingAddedError)) throw end;
+    return false;
+  }
+}
+
 /** Asks for the number of the product's unit, if it needs one. For the product with the kit's code it is known already. */
 async function numbered(app: App, kit: LineSource, member: SaleInfo, others: SaleInfo[]): Promise<SaleInfo> {
   const hasKitNumber = kit.itemUuid && member.productCode === kit.productCode;
@@ -47,7 +65,12 @@ async function numbered(app: App, kit: LineSource, member: SaleInfo, others: Sal
   return { ...member, itemUuid };
 }
 
-function addMembers(service: CartService, kit: LineSource, members: SaleInfo[]): CartItem | undefined {
+function addMembers(
+  service: CartService,
+  kit: LineSource,
+  members: SaleInfo[],
+  store?: Digits,
+): CartItem | undefined {
   const { app } = service;
   const { itemUuid, epcTag, inventory, nonFiscalItems } = kit;
   // A second kit may join the lines of the first one only where the store multiplies quantities. If units differ in
@@ -71,16 +94,20 @@ function addMembers(service: CartService, kit: LineSource, members: SaleInfo[]):
       ...(member === tagged && nonFiscalItems && { nonFiscalItems }),
     };
   });
-  const lines = addWhole(service, products);
+  const lines = addWhole(service, products, store);
   if (!lines) throw new NothingAddedError();
   return lines[members.findIndex(({ productCode }) => productCode === kit.productCode)];
 }
 
 /**
- * Adds products that are sold together, and returns their lines. If the sale refuses one of them, it adds none, tells
+ * Adds products that are sold together, by default from this store, and returns their lines. If the sale refuses one of them, it adds none, tells
  * the operator why, and returns undefined.
  */
-export function addWhole(service: CartService, products: LineSource[]): CartItem[] | undefined {
+export function addWhole(
+  service: CartService,
+  products: LineSource[],
+  store?: Digits,
+): CartItem[] | undefined {
   const { fiscalItems } = service.cart;
   const before = fiscalItems.map((line) => [line, line.quantitySold] as const);
   const lines: CartItem[] = [];
@@ -89,6 +116,7 @@ export function addWhole(service: CartService, products: LineSource[]): CartItem
       product,
       (line) => void lines.push(line),
       ({ message }) => void service.app.alertService.error(message),
+      store,
     ),
   );
   if (isWhole) return lines;
@@ -99,11 +127,27 @@ export function addWhole(service: CartService, products: LineSource[]): CartItem
   return undefined;
 }
 
-function membersOf({ app }: CartService, kit: SaleInfo): Promise<SaleInfo[]> {
+async function membersOf({ app }: CartService, kit: SaleInfo): Promise<SaleInfo[]> {
   const search = async () => {
     const { items } = await app.productService.search({ groupCode: kit.productCode });
     if (!items.length) throw new Error(`O produto '${kit.productDescription}' não tem itens cadastrados.`);
     return items;
   };
-  return ask(app, "Consultando itens. Aguarde...", search(), "Não foi possível consultar os itens.");
+  const found = await ask(
+    app,
+    "Consultando itens. Aguarde...",
+    search(),
+    "Não foi possível consultar os itens.",
+  );
+  const priced = withPrice(app, found);
+  if (!priced.length) throw new NothingAddedError();
+  return priced;
+}
+
+/** Returns the products of a kit that can be sold. The operator reads the names of those without a price. */
+export function withPrice({ alertService }: App, members: SaleInfo[]): SaleInfo[] {
+  const priced = members.filter(({ unitValue = 0 }) => unitValue > 0);
+  const names = members.filter((each) => !priced.includes(each)).map((each) => each.productDescription);
+  if (names.length) void alertService.warn(`Sem preço, fora da venda: ${names.join(", ")}.`);
+  return priced;
 }

@@ -142,11 +142,12 @@ test.each([true, false])("a kit is sold whole, or not at all: multiplied %s", as
   app.configService.config.business.item_multiplication_enabled = multiplied;
   add(kit());
   await settled();
-  for (const each of world.backOffice.data.products)
-    if (each.productCode === "2002") Object.assign(each, { unitValue: 0 });
+  const items = lines().map((line) => ({ ...line, productType: "COMMON" }));
+  Object.assign(items[1], { productType: "ECOMMERCE" });
+  await disturb(world, { path: "/v1/products/saleinfo", status: 200, body: { items } });
   const outcome = add(kit());
   await settled();
-  expect(popupOf(app).request.message).toBe("O preço do item 'Meia esportiva' é inválido.");
+  expect(`${popupOf(app).request.message}`).toContain("'Meia esportiva' só pode ser vendido via showrooming");
   expect(outcome.failure).toBe("NothingAddedError");
   expect(lines().map(({ productCode, quantitySold }) => [productCode, quantitySold])).toEqual([
     ["2001", 2],
@@ -154,6 +155,23 @@ test.each([true, false])("a kit is sold whole, or not at all: multiplied %s", as
   ]);
   expect(app.cartService.cart.totalValue).toBe(219.6);
 });
+
+test.each([
+  ["one of its parts", ["2002"], ["2001"], "Sem preço, fora da venda: Meia esportiva."],
+  ["all of them", ["2001", "2002"], [], "Sem preço, fora da venda: Conjunto de treino, Meia esportiva."],
+])(
+  "a kit is sold without what has no price, and without a question about it: %s",
+  async (_what, free, sold, told) => {
+    for (const each of world.backOffice.data.products)
+      if (free.includes(each.productCode))
+        Object.assign(each, { unitValue: 0, uuidInfo: { type: "IMEI", inputRequestType: "REQUIRED" } });
+    const outcome = add(kit());
+    await settled();
+    expect(popupOf(app).request.message).toBe(told);
+    expect(lines().map(({ productCode }) => productCode)).toEqual(sold);
+    expect(outcome.failure).toBe(sold.length ? undefined : "NothingAddedError");
+  },
+);
 
 test.each([
   ["without members", { status: 200 as const }, "O produto 'Camiseta' não tem itens cadastrados."],

@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 import { NothingAddedError } from "../../cart/domainErrors";
-import { addWhole } from "../../cart/service/addKit";
+import { addWhole, withPrice } from "../../cart/service/addKit";
 import { completed, tellNewPrice } from "../../catalog/completed";
 import { allowMembers, passRestrictions } from "../../catalog/passRestrictions";
 import { isKit, quantityInKit, type SaleInfo } from "../../catalog/SaleInfo";
@@ -118,7 +118,11 @@ export class ShowroomingItemFreightCtrl {
       const search = busy.during("Consultando itens. Aguarde...", productService.search({ groupCode }));
       const { items } = await this.visit.here(search);
       if (!items.length) throw new Error(`O produto '${productDescription}' não tem itens cadastrados.`);
-      return items.map((item) => ({ ...item, groupCode, quantitySold: quantityInKit(item, product) }));
+      return withPrice(this.app, items).map((item) => ({
+        ...item,
+        groupCode,
+        quantitySold: quantityInKit(item, product),
+      }));
     } catch (failure) {
       alertService.restError(failure, "Erro consultando produtos do agrupamento!");
       return [];
