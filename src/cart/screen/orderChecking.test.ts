@@ -54,7 +54,7 @@ test.each<[what: string, ordered: OrderLine[], scanned: LineSource[], lacks: str
 });
 
 test("what the orders ask for is paid as they say, the rest as it was scanned; on the cart that is back", async () => {
-  const sent = { ...shirt, deliveryOption: "WAREHOUSE_DELIVERY", discounts: [] } as OrderLine;
+  const sent = { ...shirt, ...sentOn, discounts: [] } as OrderLine;
   const ordered = { ...shirt, quantitySold: 2, discounts: [{ source: "RULE", value: 1 }] } as OrderLine;
   const unit = (value: string) => ({ itemUuid: { type: "IMEI", value } });
   const scanned = ["1", "2", "3"].map((number) => ({ ...shirt, ...unit(number) }) as LineSource);
@@ -84,6 +84,7 @@ test("what the orders ask for is paid as they say, the rest as it was scanned; o
   expect(cart.totalValue).toBe(45);
 });
 
+const sentOn = { deliveryOption: "WAREHOUSE_DELIVERY" };
 const cable: LineSource = { ...cap, quantitySold: 2.5 };
 const named = (value: string) => ({ ...shirt, itemUuid: { type: "IMEI", value } });
 const tagged = (epcTag: string) => ({ ...shirt, epcTag });
@@ -108,6 +109,12 @@ test.each<[what: string, ordered: OrderLine[], scanned: LineSource[], sold: stri
     [{ ...shirt, quantitySold: 3, discounts: [{ source: "COUPON", value: 10 }] } as OrderLine],
     [tagged("1"), tagged("2"), tagged("3")],
     ["1 A 1: 6.67", "1 A 2: 6.66", "1 A 3: 6.67"],
+  ],
+  [
+    "no gifts, which can't be scanned",
+    [{ ...shirt, unitValue: 0 }, shirt, { ...cap, unitValue: 0 }, { ...cap, unitValue: 0, ...sentOn }],
+    [shirt],
+    ["1 A : 10"],
   ],
   [
     "a length",

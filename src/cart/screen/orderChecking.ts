@@ -13,7 +13,8 @@ export async function orderChecking(this: CartCtrl): Promise<boolean> {
   const { app, cart } = this;
   const { alertService, cartService, logService } = app;
   const { fiscalItems: scanned, orderChecking: check } = cart;
-  const ordered = orderedLines(cart);
+  // The sale takes no gifts: the operator has read so when the order was loaded.
+  const ordered = orderedLines(cart).filter(({ unitValue }) => unitValue);
   if (!check || !scanned.length || !ordered.some(isSoldInStore)) return true;
 
   const conflicts = conflitingItems(scanned, ordered);

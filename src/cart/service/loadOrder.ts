@@ -216,7 +216,8 @@ function addLines(service: CartService, orders: LoadedOrder[]): void {
   const left: string[] = [];
   for (const order of orders)
     for (const line of order.fiscalItems) {
-      if (service.mustScanOrderItems() && isSoldInStore(line)) {
+      // A gift can't be scanned. The sale refuses it, and the operator reads why.
+      if (service.mustScanOrderItems() && isSoldInStore(line) && line.unitValue) {
         const ofOrder = cart.currentOrder ? "" : ` do pedido '${order.orderNumber}'`;
         app.logService.info(
           `Ítem não será adicionado automaticamente no carrinho pois precisa ser bipado: '${line.productCode}'${ofOrder}.`,
