@@ -39,13 +39,6 @@ export class Till {
     this.world.app.cartService.initCart();
   }
 
-  /** Opens a new sale with the number of the last one, as on another day or after the clock was set back. */
-  signInToSameNumber(): void {
-    const { nsu } = this.cart;
-    this.signIn();
-    this.cart.nsu = nsu;
-  }
-
   restart(): Promise<void> {
     this.world.restart();
     return this.open();

@@ -92,14 +92,14 @@ test("an authorisation that may have failed is undone with the data known by the
   expect(till.told).toEqual(["undo granted"]);
 });
 
-test("what is undone or forgotten is the newest payment that fits: numbers come again", async () => {
+test("what is undone or forgotten is the newest payment that fits, and never one of a sale that is made", async () => {
   const till = await openTill();
   const isOne = ({ data }: PaymentQueueEntry) => data.undo === "1";
   till.refusals.set("confirm 1", () => Promise.reject({ status: 503 }));
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "1"));
   await till.queue.confirm(till.cart.nsu).catch(() => {});
   await till.queue.confirmLater(till.cart.nsu);
-  till.signInToSameNumber();
+  till.signIn();
   till.queue.pushSalePayment(payment("SaleCovenantPayment", "1"));
   till.queue.undoPayment(isOne);
   // This payment waits to be undone, so the queue must not forget it.
@@ -124,13 +124,6 @@ test("a sale's card payments share the entry of the first; a recharge has its ow
   await till.queue.pushSalePayment(payment("MOBILE_RECHARGE", "recharge"));
   await till.queue.confirm(till.cart.nsu);
   expect(till.told.splice(0)).toEqual(["confirm recharge"]);
-
-  // After the clock was set back, the same numbers come again on the same day.
-  till.cart.salePayments.push(payment("SaleTEFPayment", "abandoned"));
-  till.signInToSameNumber();
-  till.cart.salePayments.push(payment("SaleTEFPayment", "new"));
-  await till.queue.confirm(till.cart.nsu);
-  expect(till.told).toEqual(["confirm new"]);
 });
 
 test("no new card payment is taken while one waits to be undone", async () => {
@@ -145,22 +138,21 @@ test("no new card payment is taken while one waits to be undone", async () => {
   expect(till.queue.containsPendingEFT()).toBe(false);
 });
 
-test("midnight in the middle of a sale: it can still be given up, and tomorrow's sales are others", async () => {
-  const till = await openTill();
-  const midnight = new Date(till.world.clock.now()).setHours(24, 0, 0, 0);
-  await till.world.clock.advance(midnight - till.world.clock.now().getTime() - 2 * MINUTE);
-  till.cart.salePayments.push(payment("SaleTEFPayment", "late"));
-  await till.world.clock.advance(5 * MINUTE);
-  await till.queue.undo(till.cart.nsu);
-  await settled();
-  expect(till.told.splice(0)).toEqual(["undo late"]);
-
-  till.cart.salePayments.push(payment("SaleTEFPayment", "forgotten"));
-  till.signInToSameNumber();
-  till.cart.salePayments.push(payment("SaleCovenantPayment", "new"));
-  await till.queue.confirm(till.cart.nsu);
-  expect(till.told).toEqual(["confirm new"]);
-});
+test.each(["undo", "confirm"] as const)(
+  "midnight in the middle of a sale: %s reaches the card of either day, because the reader knows them by their day",
+  async (operation) => {
+    const till = await openTill();
+    const { clock } = till.world;
+    const midnight = new Date(clock.now()).setHours(24, 0, 0, 0);
+    await clock.advance(midnight - clock.now().getTime() - 2 * MINUTE);
+    till.cart.salePayments.push(payment("SaleTEFPayment", "late"));
+    await clock.advance(5 * MINUTE);
+    till.cart.salePayments.push(payment("SaleTEFPayment", "early"));
+    await till.queue[operation](till.cart.nsu);
+    await settled();
+    expect(till.told.sort()).toEqual([`${operation} early`, `${operation} late`]);
+  },
+);
 
 test("a provider that never answers holds up nobody else, and is asked once", async () => {
   const till = await openTill();

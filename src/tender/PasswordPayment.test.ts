@@ -228,7 +228,11 @@ test.each([
       expect(await read("OK")).toEqual([
         "O pagamento anterior ainda não foi desfeito. Tente novamente em instantes.",
       ]);
-      return expect(books()).toEqual(["50 open"]);
+      // The next customer's payment can't be taken for this one.
+      app.cartService.initCart();
+      await open(world, screen, 50);
+      await type("1234");
+      return expect(books()).toEqual(["50 open", "50 open"]);
     }
     await world.clock.advance(TICK);
     await app.paymentProcessor.confirm(cart.nsu);
