@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import type { Closing } from "../src/fiscal/ClosingService";
 import { StoredRecord } from "../src/foundation/StoredRecord";
 import type { PaymentQueueEntry } from "../src/payment/queue/PaymentQueueEntry";
 import { type Disaster, disasters, everyDisaster, onCall } from "./disasters";
@@ -169,8 +170,8 @@ async function faults(world: World, read: string[], lost: number): Promise<strin
   if (sales.length + ordersOf(world).length > 1) wrong.push("the sale was registered twice");
   if (sales.some(({ state }) => state === "open") && !read.some((text) => /tentar/i.test(text)))
     wrong.push("nobody was asked about the sale");
-  if ([...world.files.files.keys()].some((name) => name.endsWith("/closing.dat")))
-    wrong.push("the sale is closed again after every start");
+  const closing = await new StoredRecord<Closing>(world.app, "closing", Boolean).load();
+  if (closing?.step !== undefined) wrong.push("the sale is closed again after every start");
   wrong.push(...(await unsettled(world)));
   const notices = read.filter((text) => /interrompid[ao]/.test(text));
   if (left.length > notices.length) wrong.push(`nobody knows of ${left.map(({ provider }) => provider)}`);

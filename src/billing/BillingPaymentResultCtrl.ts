@@ -47,8 +47,8 @@ export class BillingPaymentResultCtrl {
     const { cartService, events, fields, startUp, utilService } = this.app;
     const isAgreed = await this.visit.here(agreed.then(() => true).catch(() => false));
     if (!isAgreed) return;
-    if (fields.externallyLoadedApp) return startUp.exitApp();
     cartService.initCart();
+    if (fields.externallyLoadedApp) return startUp.exitApp();
     events.emit("screen-total-value", 0);
     await utilService.navigateToMainScreen();
   }

@@ -4,7 +4,7 @@ import { confirmPayments, tellUndone } from "../fiscal/closing/confirmPayments";
 import { isHopeless } from "../fiscal/closing/isHopeless";
 import { isRefusal, mayHaveHappened, messageOf } from "../foundation/failures";
 import { formatMoney } from "../foundation/money";
-import { isByHand, undoNotice } from "../payment/undoNotice";
+import { undoNotice } from "../payment/undoNotice";
 import { marked, type Text, text } from "../shell/text";
 import type { BillingAnswer } from "./BillingPaymentService";
 import { type BillTransaction, integrationRequest, type PaidBills } from "./integrationRequest";
@@ -123,8 +123,7 @@ function leave(app: App, { data, nsu, _isResumed }: Closing<BillsClosing>): Give
   const { alertService, utilService } = app;
   const after = async () => {
     if (!_isResumed) return tellUndone(app);
-    const byHand = isByHand(app, "DEBIT") ? data.received : 0;
-    await alertService.alert("Aviso!", undoNotice(nsu, data.received, [], byHand));
+    await alertService.alert("Aviso!", undoNotice(app, nsu, data.paid.payments));
     await utilService.navigateToMainScreen();
   };
   return { notice: false, after };

@@ -62,6 +62,15 @@ test.each<
   },
 );
 
+test("a campaign for a payment makes no service cheaper: a gift card would cost less than the money on it", () => {
+  const { cart, discounts, sale } = open(80, byCredit);
+  sale.removeItem(0);
+  sale.addServiceItem({ operationType: "GIFT_CARD_RELOAD", value: 50 });
+  expect([discounts.processPaymentCampaigns({ method: "CREDIT", value: 50 }).value, cart.totalValue]).toEqual(
+    [50, 50],
+  );
+});
+
 test("a payment tried and given up leaves no trace, and the sale's own campaigns stay", async () => {
   const { app, cart, payments } = open(100, byCredit);
   app.campaignServer.processCampaign({ codeCampaign: "502", couponDiscount: 15 });

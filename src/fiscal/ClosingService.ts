@@ -12,23 +12,14 @@ export interface Closing<Data = unknown> {
   nsu: number;
   /** The cart's new number, after another attempt has changed it. */
   _cartNsu?: number;
-  /** The step that is running, or whose outcome nobody knows; undefined after the last one. */
-  step: string | undefined;
+  /** The step that is running, or whose outcome nobody knows; missing after the last one. */
+  step?: string | undefined;
   /** Copies made at the start. The back office's answers are added to them. */
   data: Data;
   /** Whether the closing was resumed after the app or the session had ended. */
   _isResumed?: boolean;
   /** Whether this is the last attempt: after it the operator is not asked again. */
   _isLastTry?: boolean;
-}
-
-/**
- * A closing on the device. The first versions of the app know a step by its place. A shop may have just taken the
- * update, or go back to them.
- */
-interface StoredClosing extends Omit<Closing, "step"> {
-  step: number;
-  stepName?: string | undefined;
 }
 
 export interface ClosingRoad<Data = unknown> {
@@ -76,27 +67,21 @@ export class ClosingService {
   /** Whether all steps are done: the receipts are there, and a new sale may begin. */
   isDone = false;
   ending: Promise<End> = Promise.resolve("done");
-  /** The operation is done, but its record is still on the device. */
-  private isKept = false;
   private signedIn: Visit | undefined;
-  private readonly store: StoredRecord<StoredClosing>;
+  private readonly store: StoredRecord<Closing>;
 
   constructor(private readonly app: App) {
     this.store = new StoredRecord(app, "closing", (stored) => typeof stored === "object" && stored !== null);
     app.initCartObservers.add(() => {
       if (!this.isDone || !this.current) return;
       this.current = undefined;
-      if (this.isKept) void this.forget();
+      void this.forget();
     });
   }
 
   /** Must be called before the payment queue opens. */
   async load(): Promise<void> {
-    const stored = await this.store.load();
-    if (!stored) return;
-    const { step, stepName, ...closing } = stored;
-    // The steps' names are known only after the sign-in.
-    this.current = { ...closing, step: stepName ?? `${step}` };
+    this.current = await this.store.load();
   }
 
   /** Whether a paid operation is not closed yet. */
@@ -129,10 +114,11 @@ export class ClosingService {
 
   /**
    * Ends the session: answers are still stored, but no step follows and nobody is asked. Must be called before popups
-   * are closed.
+   * are closed. A result that was shown is not shown again.
    */
   suspend(): void {
     this.signedIn?.end();
+    if (this.isDone) void this.forget();
   }
 
   /**
@@ -146,8 +132,6 @@ export class ClosingService {
     const closing = this.isDone ? undefined : this.current;
     if (!closing) return false;
     closing._isResumed = true;
-    const place = Number(closing.step);
-    if (Number.isInteger(place)) closing.step = this.stepsOf(closing.road)[place];
     const road = this.roads[closing.road];
     const step = road?.steps[closing.step ?? ""];
     if (!road || (closing.step !== undefined && !step)) {
@@ -193,30 +177,19 @@ export class ClosingService {
     // The operation has used up the cart's number. A screen that shows the result lets the operator only begin a new
     // sale, which takes a new number.
     if (!screen && this.owns(cartService.cart.nsu)) cartService.reloadNSU();
-    if (screen || closing._isResumed) await this.forget();
-    else await this.keepLast({ ...closing, step: names[names.length - 1] });
+    // If the app ends before the next sale begins, the result is shown again: by its screen, or by the last step. An
+    // older record, left on a full device, would repeat other steps, too.
+    if (screen) await this.keep(closing).catch(() => this.forget());
+    else if (closing._isResumed) await this.forget();
+    else await this.keep({ ...closing, step: names[names.length - 1] }).catch(() => this.forget());
     return "done";
   }
 
   private keep(closing: Closing): Promise<void> {
-    return this.store.save(() => {
-      const { step: stepName = "", road } = closing;
-      return { ...closing, step: this.stepsOf(road).indexOf(stepName), stepName: stepName || undefined };
-    });
-  }
-
-  /**
-   * Keeps an operation whose result is shown only now, by another screen. If the app ends before the next sale begins,
-   * the last step runs again and shows it.
-   */
-  private async keepLast(closing: Closing): Promise<void> {
-    this.isKept = true;
-    // An older record on a full device would repeat other steps, too.
-    await this.keep(closing).catch(() => this.forget());
+    return this.store.save(() => closing);
   }
 
   private async forget(): Promise<void> {
-    this.isKept = false;
     await this.store.remove().catch(() => {});
   }
 

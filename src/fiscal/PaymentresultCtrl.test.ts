@@ -48,7 +48,7 @@ test.each([
   expect(await print(ctrl, second)).toBe("Documento já impresso! OK");
   expect(app.cartService.hasItems()).toBe(true);
   expect(await print(ctrl, first)).toContain(`] ${button}`);
-  await expect.poll(() => [world.device.closed, app.cartService.hasItems()]).toEqual([outside, outside]);
+  await expect.poll(() => [world.device.closed, app.cartService.hasItems()]).toEqual([outside, false]);
 });
 
 test("where printing does not end the sale, a receipt can be printed again", async () => {

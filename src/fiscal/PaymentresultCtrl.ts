@@ -159,8 +159,8 @@ export class PaymentresultCtrl {
   /** Begins the next sale, or returns to the app that has opened this one. */
   private async leave(): Promise<void> {
     const { cartService, fields, startUp, utilService } = this.app;
-    if (fields.externallyLoadedApp) return startUp.exitApp();
     cartService.initCart();
+    if (fields.externallyLoadedApp) return startUp.exitApp();
     await utilService.navigateToMainScreen();
   }
 }

@@ -1,9 +1,6 @@
-import { describe, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { World } from "../../sandbox/world";
-import { protect, unprotect } from "./protectedText";
 import { StoredRecord } from "./StoredRecord";
-
-const FILE = "/storage/emulated/0/Quor/NervaTolmo/db/sale.dat";
 
 interface Sale {
   nsu: number;
@@ -73,34 +70,4 @@ test("what found no room is written once there is some; a copy that was lost is 
   world.restart();
   world.files.files.clear();
   expect((await open(world)).stored).toEqual({ nsu: 1 });
-});
-
-describe.each(["Android", "browser"] as const)("%s: beside the first versions of the app", (platform) => {
-  /** Writes a state as they do. */
-  async function writeAsBefore({ files, store }: World, sale: Sale) {
-    const text = protect(JSON.stringify(sale));
-    if (platform === "Android") return files.write(FILE, text);
-    for (const key of ["sale", "sale.copy"]) await store.set(key, text);
-  }
-
-  test("what they have stored counts, also when a shop had gone back to them for a while", async () => {
-    const world = new World(platform);
-    for (const nsu of [1, 11]) {
-      await writeAsBefore(world, { nsu });
-      const { record, stored } = await open(world);
-      expect(stored).toEqual({ nsu });
-      for (const next of [nsu + 1, nsu + 2]) await record.save(() => ({ nsu: next }));
-      world.restart();
-      expect((await open(world)).stored).toEqual({ nsu: nsu + 2 });
-      world.restart();
-    }
-  });
-
-  test("they can read what is stored now", async () => {
-    const world = new World(platform);
-    const { record } = await open(world);
-    await record.save(() => ({ nsu: 3 }));
-    const text = platform === "Android" ? await world.files.readText(FILE) : world.store.get("sale");
-    expect(unprotect(`${text}`)).toBe('{"nsu":3}');
-  });
 });

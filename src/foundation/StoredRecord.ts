@@ -11,10 +11,7 @@ const COPY_LIMIT = 5000;
 
 /** A stored state of the record. It has no `content` when the record was removed. */
 interface State<Content> {
-  /**
-   * Rises with every write. Infinite when the first versions of the app wrote this state, which have no such number:
-   * then a shop has just taken the update, or had gone back to them.
-   */
+  /** Rises with every write. */
   version: number;
   content?: Content;
 }
@@ -55,10 +52,9 @@ export class StoredRecord<Content> {
     if (!newest) return undefined;
     const { content, version } = newest;
     this.content = () => content;
-    const known = [first, second].map((state) => state?.version ?? 0);
-    this.version = Math.max(0, ...known.filter(Number.isFinite));
+    this.version = version;
     const isLeft = content === undefined && (second || this.place?.damage);
-    const isBehind = content !== undefined && (first?.version !== second?.version || version === Infinity);
+    const isBehind = content !== undefined && first?.version !== second?.version;
     // The copies differ: the last run ended between their two writes, or one copy was lost.
     if (isLeft || isBehind) this.keep().catch(() => {});
     return content;
@@ -152,7 +148,7 @@ export class StoredRecord<Content> {
   }
 
   private parse(stored: string): State<Content> {
-    const version = Number(markOf(stored)) || Infinity;
+    const version = Number(markOf(stored));
     const text = unprotect(stored);
     if (!text) return { version };
     const content = JSON.parse(text);

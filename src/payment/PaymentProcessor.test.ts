@@ -214,6 +214,14 @@ test.each([
   },
 );
 
+test("a confirmation that is refused only when the app repeats it has reached the provider before", async () => {
+  const till = await openTill();
+  till.queue.pushSalePayment(payment("SaleGiftCardPayment", "paid"));
+  till.refusals.set("confirm paid", () => Promise.reject({ status: 409, config: { resent: true } }));
+  await till.queue.confirm(till.cart.nsu);
+  expect(till.queue.holdsPayments).toBe(false);
+});
+
 test.each([
   ["refused, of a payment that may never have been granted,", false, 409],
   ["not answered, of one that was granted,", true, 503],

@@ -90,7 +90,6 @@ export class PaymentProcessor {
     const left = this.queue.entries.filter(
       (entry) => entry.status === status.NONE && !closingService.owns(entry.nsu),
     );
-    // Nothing is written without need: a build that can't read the queue must leave it to the one that can.
     if (left.length) void this.settlement.giveUp(left);
   }
 

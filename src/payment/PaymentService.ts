@@ -19,7 +19,7 @@ import * as downPayment from "./service/downPayment";
 import * as fiscalIntegrator from "./service/fiscalIntegrator";
 import * as methodCodes from "./service/methodCodes";
 import { search } from "./service/planSearch";
-import { isByHand, isLasting, undoNotice } from "./undoNotice";
+import { undoNotice } from "./undoNotice";
 
 type ObservedEvent = "onPaymentComplete";
 
@@ -63,18 +63,16 @@ export class PaymentService {
   }
   /** The amount that was received: `totalPayments`, with the interest of payment plans if it is paid with them. */
   get received(): number {
-    return this.chargedBy(this.payments);
-  }
-  private chargedBy(payments: CurrentPayment[]): number {
-    return payments.reduce(
-      (total, payment) => MathUtils.add(total, (this.recordOf(payment) ?? payment).paymentValue),
+    return this.payments.reduce(
+      (total, payment) => MathUtils.add(total, this.recordOf(payment).paymentValue),
       0,
     );
   }
-  /** The sale's record of a payment that is done. Payments of bills have none. */
-  private recordOf({ paymentSequence }: CurrentPayment): SalePayment | undefined {
+  /** The sale's record of a payment that is done. A payment of bills has none in the sale. */
+  private recordOf({ paymentMethod, paymentSequence, paymentValue }: CurrentPayment): SalePayment {
     const { salePayments } = this.app.cartService.cart;
-    return salePayments.find((record) => record.paymentSequence === paymentSequence);
+    const record = salePayments.find((each) => each.paymentSequence === paymentSequence);
+    return record ?? { type: "", paymentCodeMethod: paymentMethod, paymentValue };
   }
   /** The amount that is left to pay, in reais. */
   get amountDue(): number {
@@ -265,8 +263,7 @@ export class PaymentService {
       paymentDiscounts,
       paymentProcessor,
     } = this.app;
-    const { salePayments, confirmedPayments } = cartService.cart;
-    const isMade = confirmedPayments || closingService.owns(nsu);
+    const isMade = cartService.cart.confirmedPayments || closingService.owns(nsu);
     const waitsForReader = !isMade && eftService.isStuck && paymentProcessor.countsOnCard(saleNumber(nsu));
     this.asking.stop();
     if (!isMade) {
@@ -277,17 +274,14 @@ export class PaymentService {
       });
     }
     // Read after the wait, so that a second call finds nothing left to tell.
-    const givenBack = this.payments.filter(
-      ({ broughtByOrder, paymentMethod }) => !broughtByOrder && !isLasting(paymentMethod),
+    const notice = undoNotice(
+      this.app,
+      nsu,
+      this.payments.map((payment) => this.recordOf(payment)),
     );
-    const isTold = alerting && !isMade && givenBack.length > 0;
-    const byHand = givenBack.filter((payment) =>
-      isByHand(this.app, payment.paymentMethod, this.recordOf(payment)?.paymentGroupId),
-    );
-    const notice = undoNotice(nsu, this.chargedBy(givenBack), salePayments, this.chargedBy(byHand));
     this.clearPayments();
     if (waitsForReader) void alertService.warn(CARD_WAITS);
-    if (isTold) await alertService.alert("Aviso!", notice);
+    if (alerting && !isMade && notice) await alertService.alert("Aviso!", notice);
   }
 
   private async attempt(step: () => Promise<void>): Promise<void> {

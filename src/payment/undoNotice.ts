@@ -3,7 +3,7 @@ import type { Digits } from "../foundation/BaseConfig";
 import { MathUtils } from "../foundation/MathUtils";
 import { formatMoney } from "../foundation/money";
 import { type Text, text } from "../shell/text";
-import { type SalePayment, SalePaymentTypes } from "./SalePayment";
+import { isOfOrder, type SalePayment, SalePaymentTypes } from "./SalePayment";
 
 /** The menu of the LIO terminal in which the operator gives money back by hand: no app can do that. */
 export const MINHA_LIO = "Minha LIO > Cancelamento de vendas";
@@ -11,15 +11,27 @@ export const MINHA_LIO = "Minha LIO > Cancelamento de vendas";
 const CARDS = ["CREDIT", "CREDIT_WITH_INSTALMENTS", "DEBIT"];
 
 /**
- * The text that tells the operator which payments of a sale were undone. `byHand` is the part of `value` that he has to
- * give back himself.
+ * The text that tells the operator how much of these payments goes back to the customer, and how much of it he has to
+ * give back himself. Returns undefined when nothing goes back.
  */
-export function undoNotice(
-  nsu: Digits,
-  value: number,
-  payments: readonly SalePayment[],
-  byHand: number,
-): Text {
+export function undoNotice(app: App, nsu: Digits, payments: readonly SalePayment[]): Text | undefined {
+  const { apply_charges_on_payment_value: isCharged } = app.configService.config.business;
+  const sum = (some: SalePayment[]) =>
+    some.reduce((total, { chargeValue, paymentValue }) => {
+      // What a card was charged includes the interest of its plan.
+      const charged = isCharged === true ? paymentValue : MathUtils.add(paymentValue, chargeValue);
+      return MathUtils.add(total, charged);
+    }, 0);
+  const givenBack = payments.filter(
+    (payment) => !isOfOrder(payment) && !isLasting(payment.paymentCodeMethod),
+  );
+  if (!givenBack.length) return undefined;
+  const value = sum(givenBack);
+  const byHand = sum(
+    givenBack.filter(({ paymentCodeMethod, paymentGroupId }) =>
+      isByHand(app, paymentCodeMethod, paymentGroupId),
+    ),
+  );
   const total = formatMoney(MathUtils.subtract(value, byHand));
   const left = formatMoney(byHand);
   const isPix = ({ type, paymentProvider }: SalePayment) =>
@@ -27,7 +39,7 @@ export function undoNotice(
   if (byHand && byHand >= value)
     return text`O cartão continua cobrado.<br>A cancelar em Minha LIO: ${left}<br>NSU: ${nsu}`;
   const end = byHand ? `${total}\nCartão, a cancelar em Minha LIO: ${left}` : total;
-  return payments.some(isPix)
+  return givenBack.some(isPix)
     ? text`Pagamentos existentes foram desfeitos.<br>Não se preocupe!<br>Caso você tenha efetuado o PIX, ele será estornado em até 48 horas.<br>Valor total estornado: ${end}<br>NSU: ${nsu}`
     : text`Pagamentos existentes foram desfeitos.<br>Valor total estornado: ${end}<br>NSU: ${nsu}`;
 }

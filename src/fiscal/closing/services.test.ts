@@ -6,8 +6,6 @@ import { receive, signedIn } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
 import type { World } from "../../../sandbox/world";
 import type { App } from "../../app";
-import type { ServiceItem } from "../../cart/SaleCart";
-import type { Closing } from "../ClosingService";
 import { servicesToClose } from "./services";
 
 const [FIRST, SECOND] = ["700100000000000000016", "700100000000000000027"];
@@ -136,25 +134,6 @@ test("who gives the sale up leaves no card loaded, even if the first word of it 
   app.cartService.initCart();
   await settled();
   expect(loads()).toEqual(["50 undone", "50 undone"]);
-});
-
-test("who gives up a sale that the first versions of the app began leaves no card loaded", async () => {
-  const { cartService, closingService, giftCardService } = app;
-  cartService.addServiceItem({ operationType: "GIFT_CARD_RELOAD", documentNumber: FIRST, value: 50 });
-  const { date, ...data } = servicesToClose(app);
-  const [item] = data.sale.serviceItems as [ServiceItem];
-  const { contextUid = "" } = item;
-  const { nsuNumber } = await giftCardService.atomicReload({ cardNumber: FIRST, amount: 50, contextUid });
-  item.nsuNumber = nsuNumber;
-  const stored = { road: "services", nsu: cartService.cart.nsu, step: 1, data };
-  closingService.current = stored as unknown as Closing;
-  void closingService.resume();
-  await expect.poll(read).toContain("Tentar efetivar a venda novamente?");
-  await tap(app, "Cancelar");
-  await settled();
-  expect(loads()).toEqual(["50 undone"]);
-  const [undo] = await callsTo(world, "/services-integration/undo");
-  expect(undo?.body).toHaveProperty("serviceOperation.date");
 });
 
 test("a virtual card that was given up with its sale is cancelled, and not sold anew", async () => {

@@ -4,11 +4,12 @@ import type { PendingPayment, SalePayment } from "../SalePayment";
 import type { TakenWith } from "./takenWith";
 
 export const status = {
-  /** The payment was granted, and its sale is open. */
+  /** The payment was granted. It belongs to the open sale, or to the operation that is being closed. */
   NONE: 0,
   MUST_UNDO: 1,
+  /** The sale is made, so none of its payments is undone. */
   MUST_CONFIRM: 2,
-  /** The provider is being asked for the payment. */
+  /** The provider is being asked for the payment, and may still grant it. Only the next start of the app undoes it. */
   ASKED: 3,
   /** The operator has to settle it: the payment may have been granted, or only he can give it back. */
   UNCERTAIN: 4,
@@ -18,7 +19,7 @@ export const status = {
 export interface PaymentQueueEntry {
   /** The name of the payment's kind. */
   type: string;
-  /** The number of the sale. */
+  /** The number of the sale. While the queue holds a payment, numbers don't begin again: so it names one sale. */
   nsu: number;
   status: (typeof status)[keyof typeof status];
   /** When the entry was recorded, in milliseconds. */
@@ -44,8 +45,7 @@ export interface PaymentQueueEntry {
   _latestArrival?: number;
   /** The card server that took the payment. */
   cardServer?: BaseConfig["tefserver"] | undefined;
-  /** Missing in entries of older versions of the app. */
-  taken?: TakenWith;
+  taken: TakenWith;
 }
 
 /** The data with which the provider is told to confirm or undo the payment. Undefined as long as it can't be told. */

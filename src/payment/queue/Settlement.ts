@@ -190,7 +190,8 @@ export class Settlement {
       // The provider has granted this payment. So its refusal means "already done" only if it may have heard this before.
       if (isRefused && entry.isGranted) throw { status: 409 };
     } catch (failure) {
-      if (!entry._mayBeSettled || !isNothingLeft(failure)) {
+      const wasHeard = entry._mayBeSettled || mayHaveHappened(failure);
+      if (!wasHeard || !isNothingLeft(failure)) {
         logService.info(`failed to process payment, ${about(entry)}`);
         throw failure;
       }

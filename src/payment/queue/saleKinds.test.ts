@@ -205,6 +205,7 @@ test.each([
 
 const giftOf = (provider: string) => ({ giftcard_service_provider: provider });
 const refusal = { status: 409 } as const;
+const unknown = { status: 404 } as const;
 const ofWallet = (name: string, code: string) =>
   ({ status: 422, body: { provider: { name, code } } }) as const;
 
@@ -216,6 +217,7 @@ test.each<
   [paid("SaleGiftCardPayment", giftCard), "giftcard/undo", refusal, false, giftOf("GIVEX")],
   // Nobody knows whether this payment was granted.
   [paid("SaleGiftCardPayment", { contextUid: "c1" }), "giftcard/undo", refusal, true, giftOf("GIVEX")],
+  [paid("SaleGiftCardPayment", { contextUid: "c1" }), "giftcard/undo", unknown, true, giftOf("GIVEX")],
   [paid("SaleVoucherPayment", voucher), "voucher/cancel", refusal, true],
   [paid("SaleVoucherPayment", { voucherNumber: "3001" }), "voucher/cancel", refusal, false],
   [paid("SaleVoucherGivexPayment", voucher), "voucher/cancel", { status: 500 }, false],

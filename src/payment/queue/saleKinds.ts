@@ -213,10 +213,8 @@ interface WalletRefusal {
 
 interface PaidLink {
   orderNumber: string;
-  /**
-   * The provider that made the link; empty when the store names none. Missing in entries of older versions of the app.
-   */
-  provider?: string;
+  /** The provider that made the link; empty when the store names none. */
+  provider: string;
 }
 
 /** The provider gets the same data to confirm and to undo a payment. */

@@ -31,11 +31,9 @@ export function asTaken<T>(app: App, { cardServer, taken }: PaymentQueueEntry, b
   const { config } = configService;
   const now = { ...config };
   const activation = eftService.getActivation();
-  if (taken) {
-    Object.assign(config, only(taken.terminal, terminal));
-    config.business = { ...now.business, ...only(taken.business, business) };
-    eftService.setActivation(taken.activation);
-  }
+  Object.assign(config, only(taken.terminal, terminal));
+  config.business = { ...now.business, ...only(taken.business, business) };
+  eftService.setActivation(taken.activation);
   if (cardServer) config.tefserver = cardServer;
   try {
     return begin();

@@ -17,7 +17,9 @@ export async function undone(
     await undo;
     return undefined;
   } catch (failure) {
-    if (!isUnsure || !isNothingLeft(failure)) throw failure;
+    // A back office that has never heard of the attempt may answer that it doesn't exist.
+    const isOver = isNothingLeft(failure) || statusOf(failure) === 404;
+    if (!isUnsure || !isOver) throw failure;
     logService.info(`Desfazimento do ${what} devido ao Status HTTP '${statusOf(failure)}'`);
     return REFUSED;
   }
