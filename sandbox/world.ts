@@ -1,4 +1,5 @@
 import { App } from "../src/app";
+import { uuid } from "../src/foundation/uuid";
 import { localCode } from "../src/platform/code";
 import type { Device } from "../src/platform/device";
 import type { Platform } from "../src/platform/Platform";
@@ -51,6 +52,7 @@ export class World {
   beside(): World {
     const { backOffice, clock, device, tef } = this;
     const other = Object.assign(new World(device.platform), { backOffice, clock });
+    other.device.uuid = uuid();
     other.restart();
     other.tef.payments = tef.payments;
     return other;

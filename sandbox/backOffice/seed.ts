@@ -10,6 +10,7 @@ import { discountRules } from "./discountRules";
 import { eventOffers } from "./paymentPlans";
 import type { Account } from "./payments";
 import { products, styles } from "./products";
+import type { Terminal } from "./resources/devices";
 import type { CashFloat } from "./resources/financial";
 import type { PhoneCredit } from "./resources/mobileRecharges";
 import type { Paper } from "./resources/printers";
@@ -122,8 +123,8 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     favorites: {} as Record<string, string[]>,
     reservations: [] as Reservation[],
     reservationCount: 0,
-    /** The last sale number of each store and terminal. */
-    nsu: {} as Record<string, number>,
+    /** The terminals that have come since the start. */
+    devices: [] as Terminal[],
   };
 }
 

@@ -1,3 +1,4 @@
+import { uuid } from "../../src/foundation/uuid";
 import { onActivity } from "../../src/platform/browser/activity";
 import { onKey } from "../../src/platform/browser/keys";
 import { systemClock } from "../../src/platform/clock";
@@ -11,6 +12,8 @@ import { launchOn } from "./launcher";
 
 export const FILES = "handheld";
 const MEMORY = "desk";
+/** The file with the handheld's own identifier. Without its files it is another handheld. */
+const IDENTIFIER = "/system/uuid";
 
 /** An Android handheld that this browser plays. The browser keeps its files, so loading the page again is a restart. */
 export async function openHandheld(browser: Platform): Promise<Platform> {
@@ -34,6 +37,8 @@ export async function openHandheld(browser: Platform): Promise<Platform> {
 
   const files = await openIndexedDbFiles(FILES);
   device.files = files;
+  if (!(await files.exists(IDENTIFIER))) await files.write(IDENTIFIER, uuid());
+  device.uuid = await files.readText(IDENTIFIER);
   await devices.printer.collect();
   redraw();
   return withRedraw({ ...browser, ...portsOf(devices), code: localCode, files, logs: undefined }, redraw);

@@ -3,10 +3,10 @@ import type { FileStore } from "../../src/platform/files";
 
 /** A device whose events come from a test: `device.emit("battery", { level: 5, charging: false })`. */
 export class SimulatedDevice implements Device {
-  readonly keeps = ["battery", "model", "osVersion", "rooted"];
+  readonly keeps = ["battery", "model", "osVersion", "rooted", "uuid"];
   readonly onDevice: boolean;
   readonly rootFilePath: string | undefined;
-  readonly uuid = "0b8f6c1e-terminal-7";
+  uuid = "0b8f6c1e-terminal-7";
   model = "Handheld";
   osVersion = "10";
   rooted = false;

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test } from "vitest";
-import { onHandheld, product } from "../../sandbox/sale";
+import { onHandheld, product, sell } from "../../sandbox/sale";
 import { World } from "../../sandbox/world";
 import type { App } from "../app";
 import { bothForms } from "../capture/epc";
@@ -185,11 +185,13 @@ describe("the first sale number", () => {
     expect(app.configService.nsuControll.incrementCartNSU()).toBe(next);
   });
 
-  test("comes from the back office where the settings say so", async () => {
-    apply({ "business.remote_nsu_sync": true });
-    world.backOffice.data.nsu["12/7"] = 340;
-    app.configService.config.terminalNumber = 7;
-    await app.configUpdateService.nextNsu();
-    expect(app.configService.nsuControll.currentNSU()).toBe(341);
+  test("goes on after the sales that the back office knows of, where the settings say so", async () => {
+    const { backOffice } = world;
+    backOffice.data.settings["calderine.business.remote_nsu_sync"] = true;
+    await sell(await onHandheld(world), product());
+    // The same device, after somebody has deleted all its files.
+    const { app } = await onHandheld(Object.assign(new World("Android"), { backOffice }));
+    expect(app.configService.config.terminalNumber).toBe(7);
+    expect(app.cartService.cart.nsu).toBe(101);
   });
 });

@@ -3,6 +3,7 @@ import { type Call, type Routes, refusal, tokenIn } from "../calls";
 import { tokenOf } from "../integrity";
 import type { User } from "../seed";
 import { parameterList } from "./configuration";
+import { keepNumber } from "./devices";
 
 /** Signs operators in and out, and says who may allow what. */
 export function session(routes: Routes, office: BackOffice): void {
@@ -16,6 +17,8 @@ export function session(routes: Routes, office: BackOffice): void {
   routes.post("/signin-config", (call) => {
     const user = known(call.var.body.username, call.var.body.password);
     if (!user) return refusal(call, 403, "Usuário ou senha inválidos.");
+    const { storeNumber, terminalNumber } = call.var.body;
+    keepNumber(office, storeNumber, Number(terminalNumber));
     withToken(call, user);
     return call.json({
       user: withoutPassword(user),
