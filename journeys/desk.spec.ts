@@ -19,13 +19,53 @@ test("a handheld restarts as it was, with the line still unplugged", async ({ pa
   expect(await callsTo(world, "/v1/devices/register")).toHaveLength(1);
 });
 
+test("each handheld is a terminal of its own, and stays so until it is a new one", async ({
+  browser,
+  page,
+  world,
+}) => {
+  await page.goto("/");
+  await expect(page.getByText("term.: 7")).toBeVisible();
+  const other = await browser.newPage();
+  await other.goto(world.address);
+  await expect(other.getByText("term.: 8")).toBeVisible();
+  const { uuid } = await other.evaluate(() => desk.device);
+  await other.evaluate(() => sessionStorage.clear());
+  await other.reload();
+  await expect(other.getByText("term.: 8")).toBeVisible();
+  expect(await other.evaluate(() => desk.device.uuid)).toBe(uuid);
+  await other.goto(`${world.address}/?terminal=new`);
+  await expect(other.getByLabel("Usuário")).toBeVisible();
+  expect(await other.evaluate(() => desk.device.uuid)).not.toBe(uuid);
+  await other.close();
+});
+
+test.describe(() => {
+  test.use({ hasTouch: false, isMobile: false });
+
+  test("with a mouse, the buttons that a finger swipes into sight are below their row", async ({
+    page,
+    world,
+  }) => {
+    world.backOffice.data.settings["calderine.business.showrooming_enabled"] = true;
+    await signIn(page);
+    await page.getByRole("button", { name: "Informar Manualmente" }).click();
+    await page.getByLabel("Código").fill("1001");
+    await page.getByLabel("Código").press("Enter");
+    await expect(page.getByRole("button", { name: "Showrooming" })).toBeInViewport({ ratio: 1 });
+  });
+});
+
 test("on a wide window the devices lie beside the app, and outlast it", async ({ page }) => {
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.goto("/");
   const app = page.frameLocator("iframe");
+  const open = (name: string) => page.getByText(name, { exact: true }).click();
   const line = page.getByRole("region", { name: "Rede" });
+  await open("Rede");
   await line.getByRole("button", { name: "Desligada" }).click();
   await expect(app.getByLabel("Usuário")).toBeVisible();
+  await open("Aparelho");
   await page.getByRole("button", { name: "Botão Voltar" }).click();
   await app.getByRole("button", { name: "Abrir Halvix Mobile" }).click();
   await app.getByRole("button", { name: "Configurações" }).click();
@@ -33,6 +73,7 @@ test("on a wide window the devices lie beside the app, and outlast it", async ({
   await page.getByRole("button", { name: "QR Code da loja", exact: true }).click();
   await page.clock.runFor(1500);
   await expect(app.getByText("Erro de comunicação com o Servidor.")).toBeVisible();
+  await open("Rede");
   await expect(line.getByRole("button", { pressed: true })).toHaveText("Desligada");
 });
 

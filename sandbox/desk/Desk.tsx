@@ -6,10 +6,14 @@ import "./desk.css";
 import { drawFaceView } from "./faceView";
 import { Panel } from "./Panel";
 import { Phone } from "./Phone";
-import PrinterPanel from "./panels/printer";
+import { PrinterPanel } from "./PrinterPanel";
+import { ReaderPanel } from "./ReaderPanel";
 import { drawViewfinder } from "./viewfinder";
 
-const panels = import.meta.glob<ComponentType<Devices>>("./panels/*.tsx", { import: "default", eager: true });
+const drawers = import.meta.glob<ComponentType<Devices>>("./panels/*.tsx", {
+  import: "default",
+  eager: true,
+});
 const PLACE = "beside";
 
 declare global {
@@ -51,24 +55,27 @@ export function layOut(devices: Devices): () => void {
 function Desk({ devices }: { devices: Devices }) {
   return (
     <>
-      <header>
-        <h1>Bancada</h1>
-        <p>
-          Entre como operador ou supervisor, com a senha 1234, e toque num produto para vendê-lo. Os aparelhos
-          funcionam automaticamente; aqui você também pode controlá-los.
-        </p>
-      </header>
-      <Panel title="Códigos" icon={Barcode}>
-        <Codes {...devices} />
-      </Panel>
-      <div class="wide">
+      <div>
+        <header>
+          <h1>Bancada</h1>
+          <p>
+            Entre como operador ou supervisor, com a senha 1234, e toque num produto para vendê-lo. Os
+            aparelhos funcionam automaticamente; aqui você também pode controlá-los.
+          </p>
+        </header>
+        <Panel title="Códigos" icon={Barcode}>
+          <Codes {...devices} />
+        </Panel>
+        {Object.keys(devices).map((name) => {
+          const Device = drawers[`./panels/${name}.tsx`];
+          return Device && <Device key={name} {...devices} />;
+        })}
+      </div>
+      <div>
+        <ReaderPanel {...devices} />
         <Phone />
         <PrinterPanel {...devices} />
       </div>
-      {Object.keys(devices).map((name) => {
-        const Panel = panels[`./panels/${name}.tsx`];
-        return Panel && Panel !== PrinterPanel && <Panel key={name} {...devices} />;
-      })}
     </>
   );
 }

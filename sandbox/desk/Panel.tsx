@@ -1,7 +1,7 @@
 import type { LucideIcon } from "lucide-preact";
 import type { ComponentChildren } from "preact";
 
-interface PanelProps {
+export interface PanelProps {
   title: string;
   icon: LucideIcon;
   children: ComponentChildren;

@@ -1,12 +1,12 @@
 import { Smartphone, Undo2 } from "lucide-preact";
 import type { Devices } from "../../devices/simulatedDevices";
+import { Drawer } from "../Drawer";
 import { FiscalFiles } from "../FiscalFiles";
-import { Panel } from "../Panel";
 
 export default function DevicePanel({ device }: Devices) {
   const { battery } = device;
   return (
-    <Panel title="Aparelho" icon={Smartphone}>
+    <Drawer title="Aparelho" icon={Smartphone}>
       <label>
         Bateria: {battery.level}%
         <input
@@ -33,6 +33,6 @@ export default function DevicePanel({ device }: Devices) {
         <Undo2 /> Botão Voltar
       </button>
       {device.files && <FiscalFiles files={device.files} />}
-    </Panel>
+    </Drawer>
   );
 }

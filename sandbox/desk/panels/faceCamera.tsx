@@ -1,12 +1,12 @@
 import { ScanFace } from "lucide-preact";
 import type { Devices } from "../../devices/simulatedDevices";
+import { Drawer } from "../Drawer";
 import { FaceChoice } from "../FaceChoice";
-import { Panel } from "../Panel";
 
 export default function FaceCameraPanel({ faceCamera }: Devices) {
   return (
-    <Panel title="Reconhecimento facial" icon={ScanFace}>
+    <Drawer title="Reconhecimento facial" icon={ScanFace}>
       <FaceChoice faceCamera={faceCamera} />
-    </Panel>
+    </Drawer>
   );
 }

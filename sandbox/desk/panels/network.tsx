@@ -1,13 +1,13 @@
 import { Wifi } from "lucide-preact";
 import type { Devices } from "../../devices/simulatedDevices";
 import { Choice } from "../Choice";
-import { Panel } from "../Panel";
+import { Drawer } from "../Drawer";
 
 const LINES = { on: "Ligada", slow: "Lenta", off: "Desligada" } as const;
 
 export default function NetworkPanel({ network }: Devices) {
   return (
-    <Panel title="Rede" icon={Wifi}>
+    <Drawer title="Rede" icon={Wifi}>
       <Choice
         options={LINES}
         chosen={network.line}
@@ -15,6 +15,6 @@ export default function NetworkPanel({ network }: Devices) {
           network.line = line;
         }}
       />
-    </Panel>
+    </Drawer>
   );
 }

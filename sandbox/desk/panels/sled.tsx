@@ -3,7 +3,7 @@ import { products } from "../../backOffice/products";
 import type { Devices } from "../../devices/simulatedDevices";
 import { ALARM_ON, productOf } from "../../devices/simulatedSled";
 import { Choice } from "../Choice";
-import { Panel } from "../Panel";
+import { Drawer } from "../Drawer";
 
 const MOODS = {
   ready: "Pronto",
@@ -18,7 +18,7 @@ const names = new Map(
 export default function SledPanel({ sled }: Devices) {
   const { isOn, isPressed, mood, tags } = sled;
   return (
-    <Panel title="Sled" icon={Radio}>
+    <Drawer title="Sled" icon={Radio}>
       <Choice
         options={MOODS}
         chosen={mood}
@@ -58,6 +58,6 @@ export default function SledPanel({ sled }: Devices) {
           </button>
         ))}
       </div>
-    </Panel>
+    </Drawer>
   );
 }

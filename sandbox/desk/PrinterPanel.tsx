@@ -1,12 +1,12 @@
 import { Printer } from "lucide-preact";
-import type { Devices } from "../../devices/simulatedDevices";
-import { Choice } from "../Choice";
-import { Panel } from "../Panel";
-import { Printout } from "../Printout";
+import type { Devices } from "../devices/simulatedDevices";
+import { Choice } from "./Choice";
+import { Panel } from "./Panel";
+import { Printout } from "./Printout";
 
 const STATES = { ready: "Pronta", empty: "Sem papel", silent: "Não responde" } as const;
 
-export default function PrinterPanel({ printer }: Devices) {
+export function PrinterPanel({ printer }: Devices) {
   const { papers, state } = printer;
   return (
     <Panel title="Impressora" icon={Printer}>

@@ -1,9 +1,9 @@
 import { CreditCard } from "lucide-preact";
-import { cards } from "../../devices/cards";
-import type { Devices } from "../../devices/simulatedDevices";
-import { Panel } from "../Panel";
+import { cards } from "../devices/cards";
+import type { Devices } from "../devices/simulatedDevices";
+import { Panel } from "./Panel";
 
-export default function ReaderPanel({ tef }: Devices) {
+export function ReaderPanel({ tef }: Devices) {
   const { byHand, display, wantsCard } = tef;
   const offer = (offered: typeof tef.offered) => () => {
     tef.offered = offered;
