@@ -3,6 +3,7 @@ import type { Closing } from "../src/fiscal/ClosingService";
 import { StoredRecord } from "../src/foundation/StoredRecord";
 import type { PaymentQueueEntry } from "../src/payment/queue/PaymentQueueEntry";
 import { type Disaster, disasters, everyDisaster, onCall } from "./disasters";
+import { loadScreens } from "./loadScreens";
 import { product, sell as sellNext } from "./sale";
 import { atWork, openTerminal, serve } from "./shift";
 import { World } from "./world";
@@ -37,6 +38,7 @@ async function firstFault(
   sell: Deed,
   { due, provider }: Circumstances = {},
 ): Promise<string | undefined> {
+  await loadScreens();
   for (let nth = 0; nth < 300; nth++) {
     const { read, saysYes, struck, world } = await strike(disaster, nth, sell, provider);
     const lost = disaster === "every answer is lost from then on" ? 5 : 1;
@@ -60,10 +62,10 @@ async function firstFault(
  */
 export function paidOnce(what: string, sell: Deed, sellThere: Deed, due: number): void {
   test(`${what}: it is paid once`, async () => {
+    await loadScreens();
     for (let nth = 0, hasBegun = true; hasBegun; nth++) {
       const world = await atWork(new World("Android"));
       const other = await atWork(world.beside());
-      other.app.configService.config.terminalNumber = 8;
       const end = onCall(world, nth, (answer) => {
         void sellThere(other);
         return answer();
@@ -93,6 +95,7 @@ export function backOrNot(
   test.each(everyDisaster)(
     `${what}, whenever %s: he has his money once if they are back`,
     async (disaster) => {
+      await loadScreens();
       for (let nth = 0, struck = true; struck; nth++) {
         const attempt = await strike(disaster, nth, giveBack, provider);
         const { read, world } = attempt;

@@ -19,17 +19,6 @@ const MINUTE = 60_000;
 /** The disasters that often interrupt a task between a payment and its undo, or between a refund and its return. */
 const untoldUndos: Disaster[] = ["it is refused, and then the app dies", "no call arrives for a while"];
 
-const screens = import.meta.glob([
-  "../../src/views/**/*.tsx",
-  "../../src/*/**/*Ctrl*.ts",
-  "!../../src/**/*.test.ts",
-]);
-
-/** Loads the code of all screens, because the clock of a day doesn't wait for it. */
-export async function loadScreens(): Promise<void> {
-  await Promise.all(Object.values(screens).map((load) => load()));
-}
-
 /** Lives a day of so many deeds. The seed decides them all. Stops at the first fault and returns it with the story so far. */
 export async function liveDay(
   seed: number,

@@ -3,11 +3,6 @@ import { openBills } from "../../sandbox/backOffice/bills";
 import type { World } from "../../sandbox/world";
 import { type BillSearchResult, billOfContract, billOfStatement } from "./Bill";
 import type { BillingPaymentCtrl } from "./BillingPaymentCtrl";
-// These screens are loaded beforehand, because the test's clock doesn't wait until they are.
-import "./BillingPaymentCtrl";
-import "./BillingPaymentResultCtrl";
-import "../views/billing/payment/v1/billingpayment";
-import "../views/billing/payment/v1/billingpaymentresult";
 
 /**
  * Pays an instalment of 105,55 and 194,45 of a card statement by debit card. The statement's processor is told of all

@@ -1,13 +1,5 @@
 import { allOrNothing } from "../../sandbox/allOrNothing";
 import { openPayment } from "../../sandbox/payment";
-// These screens are loaded beforehand, because the test's clock doesn't wait until they are.
-import "../cart/CartCtrl";
-import "../fiscal/PaymentresultCtrl";
-import "../payment/PaymentMethodsCtrl";
-import "../tender/link/PaymentLinkCtrl";
-import "./EWalletPaymentCtrl";
-import "./SitefQRPaymentCtrl";
-import "./TefPaymentCtrl";
 
 allOrNothing("a phone's credit, paid by card", async ({ app }) => {
   const documentNumber = "11987654321";

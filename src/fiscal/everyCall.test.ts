@@ -7,10 +7,6 @@ import type { PaymentRequest } from "../payment/PaymentAsking";
 import type { SalePayment } from "../payment/SalePayment";
 import type { Screen } from "../shell/Screens";
 import { saleToClose } from "./closing/sale";
-// These screens are loaded beforehand, because the test's clock doesn't wait until they are.
-import "../cart/CartCtrl";
-import "./PaymentresultCtrl";
-import "../views/paymentresult";
 
 /**
  * Makes a sale of 130 reais: 30 are cashback, the rest is paid by card, gift card and covenant. When a payment fails,

@@ -9,11 +9,6 @@ import { loadableStatuses } from "./linkRules";
 import { type CheckedOrder, checkOrder } from "./retrieval/checkOrder";
 import { takeIntoSale } from "./retrieval/intoSale";
 import { shipmentsOf } from "./showrooming/FreightSelection";
-// These screens are loaded beforehand, because the test's clock doesn't wait until they are.
-import "../cart/CartCtrl";
-import "../fiscal/PaymentresultCtrl";
-import "../tender/link/PaymentLinkCtrl";
-import "../views/paymentresult";
 
 /** Loads orders in place of the sale. Returns false when they can't be sold. */
 async function load({ app }: World, numbers: string[]): Promise<boolean> {

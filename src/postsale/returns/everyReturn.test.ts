@@ -2,11 +2,6 @@ import { backOrNot } from "../../../sandbox/allOrNothing";
 import { transactionOf } from "../../../sandbox/backOffice/transactions";
 import { finishedSale, phone } from "../../../sandbox/finishedSale";
 import type { World } from "../../../sandbox/world";
-// Loads these files beforehand, because the clock of the test does not wait for them.
-import "./AnnulmentCtrl";
-import "../../views/annulment";
-import "../../fiscal/CouponViewCtrl";
-import "../../views/coupon-view";
 
 /** Annuls a sale of 1.000 reais that was paid by two cards and a wallet. */
 async function annul(world: World): Promise<void> {

@@ -4,14 +4,6 @@ import { product } from "../../../sandbox/sale";
 import type { World } from "../../../sandbox/world";
 import type { GiftCardInfoCtrl } from "./GiftCardInfoCtrl";
 import type { GiftCardPaymentCtrl } from "./GiftCardPaymentCtrl";
-// Loads these files beforehand, because the clock of the test does not wait for them.
-import "../../cart/CartCtrl";
-import "../../eft/SitefQRPaymentCtrl";
-import "../../fiscal/PaymentresultCtrl";
-import "../../payment/PaymentMethodsCtrl";
-import "../link/SitefPaymentLinkCtrl";
-import "./GiftCardInfoCtrl";
-import "./GiftCardPaymentCtrl";
 
 async function payByGiftCard(world: World): Promise<void> {
   const screen = "calderine.giftcardtypedpayment";

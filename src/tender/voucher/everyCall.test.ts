@@ -4,12 +4,6 @@ import type { World } from "../../../sandbox/world";
 import type { VoucherPaymentCtrl } from "./VoucherPaymentCtrl";
 import { VoucherPaymentSearchCtrl } from "./VoucherPaymentSearchCtrl";
 import type { VoucherPaymentSearchOptionsCtrl } from "./VoucherPaymentSearchOptionsCtrl";
-// Loads these files beforehand, because the clock of the test does not wait for them.
-import "../../cart/CartCtrl";
-import "../../fiscal/PaymentresultCtrl";
-import "../../payment/PaymentMethodsCtrl";
-import "./VoucherPaymentCtrl";
-import "./VoucherPaymentSearchOptionsCtrl";
 
 /** Pays with all vouchers of one owner, found by his CPF. */
 const allOf = (voucherType: string, unitValue: number) => async (world: World) => {
