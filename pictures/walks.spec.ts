@@ -19,7 +19,13 @@ async function sell(walker: Walker, ...codes: string[]): Promise<void> {
   await walker.tap("Pagar", "Débito", "Nova venda", "OK");
 }
 
-async function sellTelephone(walker: Walker): Promise<void> {
+/** Sells a telephone with a warranty, in a store that sells warranties and has these settings besides. */
+async function sellTelephone(walker: Walker, settings: Record<string, unknown> = {}): Promise<void> {
+  await walker.signIn({
+    "enable-additional-services": true,
+    "item-multiplication-enabled": false,
+    ...settings,
+  });
   await walker.tap("Menu", "Consultar Produtos");
   await walker.type("Código", "4001", "Enter");
   await walker.tap("Adicionar ao carrinho");
@@ -305,10 +311,7 @@ test.describe("orders", () => {
 });
 
 test.describe("services", () => {
-  test("a telephone with a warranty", async ({ walker }) => {
-    await walker.signIn();
-    await sellTelephone(walker);
-  });
+  test("a telephone with a warranty", ({ walker }) => sellTelephone(walker));
 
   test("credit for a telephone", async ({ walker }) => {
     await walker.signIn();
@@ -338,7 +341,6 @@ test.describe("after the sale", () => {
   });
 
   test("a telephone comes back", async ({ walker }) => {
-    await walker.signIn();
     await sellTelephone(walker);
     await walker.identify();
     await bringBack(walker, "Devolução");
@@ -346,15 +348,13 @@ test.describe("after the sale", () => {
   });
 
   test("a telephone is exchanged for the same", async ({ walker }) => {
-    await walker.signIn({ operations: "EXCHANGE" });
-    await sellTelephone(walker);
+    await sellTelephone(walker, { operations: "EXCHANGE" });
     await walker.identify();
     await bringBack(walker, "Troca");
     await walker.tap(/490154203237518/, "SEGUIR", "Defeito no produto", "SEGUIR");
   });
 
   test("a sale is annulled", async ({ walker }) => {
-    await walker.signIn();
     await sellTelephone(walker);
     await bringBack(walker, "Anulação");
     await walker.tap("SEGUIR", "Defeito no produto");

@@ -1,7 +1,11 @@
-/** Settings that switch on optional features of a store, so that newcomers see them. */
+/**
+ * Settings that switch on optional features of a store, so that newcomers see them. Warranties are not among them: a store
+ * whose lines have quantities can't sell any, and would be told so at each product.
+ */
 export const fullShop = {
   "calderine.business.campaign-enabled": true,
   "calderine.business.loyalty-enabled": true,
+  "calderine.business.item-multiplication-enabled": true,
   "calderine.business.enable-manual-discount": true,
   "calderine.business.fiscal-menu-ufs": "SP",
   "calderine.business.discount-coupon-mode": "CUPOM",
@@ -11,6 +15,7 @@ export const fullShop = {
   "calderine.business.order-search-types": "DETAILED;DETAILED_V3;RENEW_PAYMENT_LINK;ORDER_COPY",
   "calderine.business.available-payment-methods":
     "CREDIT CREDIT_WITH_INSTALMENTS DEBIT CASH QR_QUOR GIFT_CARD VOUCHER_GIVEX VOUCHER_HALVIX PAYMENT_LINK INSTALLMENT_PLAN COVENANT TOTVSCARD_CREDIT_BOOK",
+  "calderine.business.remote_nsu_sync": true,
   "calderine.business.send-mail-enabled": true,
   "calderine.business.available-reports":
     "MY_SALES;STORE_SALES;CONSOLIDATED_STORE_SALES;CONSOLIDATED_STORE_SALES_BY_STORE;CONSOLIDATED_STORE_SALES_BY_TERMINAL",
@@ -20,7 +25,6 @@ export const fullShop = {
   "calderine.business.reprint-options": "DOCUMENT;NSU;LAST_TERMINAL_TRANSACTIONS;LAST_STORE_TRANSACTIONS",
   "calderine.business.showrooming_enabled": true,
   "calderine.business.showrooming_generate_order_enabled": true,
-  "calderine.business.enable-additional-services": true,
   "calderine.business.mobile-recharge-enabled": true,
   "calderine.business.enable-parking-service": true,
   "calderine.business.parking-sale-value": 100,

@@ -1,5 +1,7 @@
-import { expect, test } from "vitest";
-import { liveDay, loadScreens } from "./day";
+import { afterAll, expect, test } from "vitest";
+import { allMethods } from "../../src/payment/menu/methods";
+import { loadScreens } from "../loadScreens";
+import { liveDay } from "./day";
 
 /** `npm run day` lives one after another, each another one; `SEED=17 npm run day` lives that one again. */
 const isLong = import.meta.env.MODE === "day";
@@ -11,9 +13,19 @@ function aHundred(): number[] {
   return Array.from({ length: 100 }, (_, place) => first + place);
 }
 
+/** How many payments of each method the sales had. */
+const counts = new Map(allMethods.map(({ id }) => [id, 0]));
+afterAll(() => {
+  if (isLong) console.log([...counts].map(([method, count]) => `${method}: ${count}`).join("\n"));
+});
+
 test.each(seeds)("day %i: at its end all books agree", { timeout: 600_000 }, async (seed) => {
   await loadScreens();
-  const { fault, story } = await liveDay(seed, isLong ? 60 : 25);
+  const { fault, story, world } = await liveDay(seed, isLong ? 60 : 25);
+  for (const { paymentCodeMethod = "" } of world.backOffice.data.sales.flatMap(
+    ({ sale }) => sale.salePayments,
+  ))
+    counts.set(paymentCodeMethod, (counts.get(paymentCodeMethod) ?? 0) + 1);
   // The last customer, and what the shop is like.
   const last = story.findLastIndex((told) => told.includes(" --- "));
   expect(fault, [`SEED=${seed}`, story[0], "…", ...story.slice(last)].join("\n")).toBeUndefined();

@@ -225,7 +225,9 @@ async function sellRecharge(operator: Operator): Promise<void> {
 
 /** Sells to the member of a covenant, which may pay for him. */
 async function sellToMember(operator: Operator): Promise<void> {
+  const { app } = operator.world;
   await operator.go("Menu", "Convênio", "Associação dos Comerciários");
+  await operator.reach(() => app.covenantService.currentCovenant?.covenantAuth, "the member's sign-in");
   await fillCart(operator);
   await pay(operator, "Convênio");
 }

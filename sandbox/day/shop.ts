@@ -49,6 +49,7 @@ const choices: Record<string, unknown[]> = {
   "calderine.business.default-home-screen": ["Camera", "Camera", "CustomerIdentification"],
   "calderine.business.default-product-search-operation": ["Barcode", "Typed"],
   "calderine.business.disable-order-redemption-calculation": [true, false],
+  "calderine.business.enable-additional-services": [true, false],
   "calderine.business.enables-exchange-rfid-reading": [true, false],
   "calderine.business.enables-rfid-reading": [true, false, false],
   "calderine.business.exchange-max-days": [1, 30],

@@ -15,6 +15,7 @@ export interface Report {
   label: string;
   icon: ReportIcon;
   permission?: string;
+  /** Each report needs a search screen of its own: by it the app knows which report the operator wants. */
   search: ScreenName;
   result: ScreenName;
   details: ScreenName;
