@@ -1,5 +1,8 @@
-/** The answers of a device's shell, by plugin. The files are kept by the browser half of their plugin. */
-const shell: Record<string, Record<string, unknown>> = {
+/**
+ * The answers of an Android device's shell, by plugin and operation. "callback" marks an operation that answers later,
+ * or several times. The files are kept by the browser half of their plugin.
+ */
+export const shell: Record<string, Record<string, unknown>> = {
   App: { addListener: "callback", exitApp: {}, getInfo: { version: "1.2.3" } },
   Clipboard: { write: {} },
   Device: {
@@ -11,6 +14,16 @@ const shell: Record<string, Record<string, unknown>> = {
   FaceCapture: { capture: "callback" },
   FSWatchdog: { watch: "callback" },
   HandheldScanner: { register: "callback", unregister: {} },
+  Lio: {
+    init: {},
+    bind: {},
+    unbind: {},
+    isBound: {},
+    placeOrder: {},
+    checkout: {},
+    confirmOrder: {},
+    cancelOrder: {},
+  },
   NetworkAddress: { wifi: { address: "10.0.0.9" } },
   QuorPrint: { listPrinters: { printers: [{ uuid: "1", name: "Interna", paperType: 1 }] }, print: {} },
   RuntimePermissions: { hasAll: { granted: true } },
@@ -24,39 +37,16 @@ const shell: Record<string, Record<string, unknown>> = {
   ZemtaMobile: {
     isProviderSupported: { supported: true },
     executeTransaction: "callback",
+    confirmTransaction: "callback",
     sendCallbackResponse: {},
   },
 };
-/** The last call of each operation. */
-export const asked: Record<string, unknown> = {};
-export const callbacks: Record<string, (value?: unknown, error?: unknown) => void> = {};
 
-// The plugins look for the shell once, when they are first imported. So a test has to import this file before them.
-Object.assign(globalThis, {
-  window: globalThis,
-  document: new EventTarget(),
-  CapacitorCustomPlatform: { name: "android" },
-  Capacitor: {
-    PluginHeaders: Object.entries(shell).map(([name, operations]) => ({
-      name,
-      methods: Object.entries(operations).map(([operation, answer]) => ({
-        name: operation,
-        rtype: answer === "callback" ? "callback" : "promise",
-      })),
-    })),
-    async nativePromise(plugin: string, operation: string, options: unknown) {
-      asked[operation] = options ?? true;
-      return shell[plugin]?.[operation];
-    },
-    async nativeCallback(
-      _: string,
-      operation: string,
-      options: Record<string, string>,
-      callback: () => void,
-    ) {
-      asked[operation] = options;
-      callbacks[options.eventName ?? operation] = callback;
-      return "1";
-    },
-  },
-});
+/** The list of plugins that the shell gives to the page. */
+export const pluginHeaders = Object.entries(shell).map(([name, operations]) => ({
+  name,
+  methods: Object.entries(operations).map(([operation, answer]) => ({
+    name: operation,
+    rtype: answer === "callback" ? "callback" : "promise",
+  })),
+}));

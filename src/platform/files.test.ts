@@ -1,5 +1,5 @@
 import "fake-indexeddb/auto";
-import "../../sandbox/devices/androidShell";
+import "../../sandbox/devices/shellInNode";
 import { Directory } from "@capacitor/filesystem";
 import { expect, test } from "vitest";
 import { openIndexedDbFiles } from "../../sandbox/devices/indexedDbFiles";

@@ -69,5 +69,16 @@ export async function tefOfDevice(): Promise<Tef | undefined> {
 
 /** Undefined on every device but a LIO terminal. */
 export function lioOfDevice(): Lio | undefined {
-  return Capacitor.isPluginAvailable("Lio") ? lio : undefined;
+  if (!Capacitor.isPluginAvailable("Lio")) return undefined;
+  // The plugin itself answers to every name, `then` included, so that it would pass for a promise that never settles.
+  return {
+    init: (application) => lio.init(application),
+    bind: (options) => lio.bind(options),
+    unbind: (options) => lio.unbind(options),
+    isBound: (options) => lio.isBound(options),
+    placeOrder: (order) => lio.placeOrder(order),
+    checkout: (payment) => lio.checkout(payment),
+    confirmOrder: (order) => lio.confirmOrder(order),
+    cancelOrder: (order) => lio.cancelOrder(order),
+  };
 }

@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { expect, test, vi } from "vitest";
 import { configureTerminal } from "../../../sandbox/configure";
-import { asked, callbacks } from "../../../sandbox/devices/androidShell";
+import { asked, callbacks } from "../../../sandbox/devices/shellInNode";
 import { World } from "../../../sandbox/world";
 import { App } from "../../app";
 
@@ -98,6 +98,15 @@ test("the card reader's kit asks and answers through its plugin", async () => {
   await expect
     .poll(() => heard)
     .toEqual([{ NSU: "7" }, {}, { MensagemErro: "Recusado", CodigoRetornoFuncao: 5 }, missing]);
+});
+
+test("a LIO terminal takes cards through its plugin", async () => {
+  const { lioOfDevice } = await import("./cardReaders");
+  // Services pass the kit on by promises. One that passes for a promise itself would never arrive.
+  const lio = await Promise.resolve(lioOfDevice());
+  const payment = { nsu: 7, amount: 4990, installments: 1, paymentMethod: 0x0111 };
+  await lio?.checkout(payment);
+  expect(asked.checkout).toEqual(payment);
 });
 
 test("the printers' kit lists them and prints through its plugin", async () => {

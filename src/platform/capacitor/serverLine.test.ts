@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, test, vi } from "vitest";
-import { asked } from "../../../sandbox/devices/androidShell";
+import { asked } from "../../../sandbox/devices/shellInNode";
 import { World } from "../../../sandbox/world";
 import { fetchWire } from "../browser/fetchWire";
 
