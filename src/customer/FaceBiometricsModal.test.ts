@@ -39,6 +39,8 @@ async function open(platform: "Android" | "iOS" | "browser" = "Android") {
     await clock.advance(2000);
     const { title, message } = popupOf(app).request;
     expect(`${message || title}`).toContain(question);
+    // The camera's picture would cover the question.
+    expect(world.faceCamera.elementId).toBeUndefined();
     await tap(app, button);
   };
   return { world, app, modal, customer, start, answer, log, end: () => end };

@@ -23,7 +23,10 @@ export class FaceCapture {
     await busy.during("Configurando camera...", inTime(clock, OPENING_LIMIT, faceCamera.prepare()));
   }
 
-  /** Returns a JPEG in Base64. Fails with the camera's message, if there is one. */
+  /**
+   * Returns a JPEG in Base64. Fails with the camera's message, if there is one. The camera's picture lies over the page,
+   * so it is closed before the app asks something.
+   */
   async photo(): Promise<string> {
     const { busy, platform } = this.app;
     this.isOpen = true;
@@ -35,10 +38,14 @@ export class FaceCapture {
       platform.faceCamera?.capture(FACE_PLACE, open, resolve, (message) => reject(new Error(message))),
     );
     const isThere = inTime(platform.clock, OPENING_LIMIT, Promise.race([opened, taken]));
-    await busy.during("Iniciando camera...", isThere);
-    const photo = (await taken).replace("data:image/jpeg;base64,", "");
-    if (!photo) throw new Error();
-    return photo;
+    try {
+      await busy.during("Iniciando camera...", isThere);
+      const photo = (await taken).replace("data:image/jpeg;base64,", "");
+      if (!photo) throw new Error();
+      return photo;
+    } finally {
+      void this.close();
+    }
   }
 
   /** Closes the camera. Never fails. */

@@ -147,14 +147,25 @@ test("the sled's kit speaks on two channels through its plugin", async () => {
 
 test("the face kit takes a picture where the page has room for it", async () => {
   const { faceCameraOfDevice } = await import("./faceCamera");
-  const place = { left: 0, top: 50, width: 360, height: 480 };
-  Object.assign(document, { getElementById: () => ({ getBoundingClientRect: () => place }) });
+  const place = { left: 0, top: 690, width: 360, height: 480 };
+  // The window still slides up.
+  const finished = Promise.resolve().then(() => {
+    place.top = 50;
+  });
+  const element = {
+    closest: () => ({ getAnimations: () => [{ finished }] }),
+    getBoundingClientRect: () => ({ ...place }),
+  };
+  Object.assign(document, { getElementById: () => element });
   const heard: unknown[] = [];
   const hear = (news: unknown) => heard.push(news);
   faceCameraOfDevice()?.capture("box-camera", () => hear("open"), hear, hear);
   await expect
     .poll(() => asked.capture)
-    .toMatchObject({ place, configuration: { TYPE: 2, FACE_MODE: 1, cameraType: { code: 2 } } });
+    .toMatchObject({
+      place: { ...place, top: 50 },
+      configuration: { TYPE: 2, FACE_MODE: 1, cameraType: { code: 2 } },
+    });
   callbacks.capture?.({});
   callbacks.capture?.({ image: "data:image/jpeg;base64,AA" });
   callbacks.capture?.(null, { message: "Sem luz" });

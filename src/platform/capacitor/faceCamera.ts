@@ -19,7 +19,7 @@ const configuration = {
   },
 };
 
-/** The plugin of the face kit. Its first callback says that the camera is open. */
+/** The plugin of the face kit. Its first callback says that the camera is open. `capture` may follow `close`. */
 interface FaceCapturePlugin {
   prepare(): Promise<void>;
   capture(
@@ -51,11 +51,15 @@ export function faceCameraOfDevice(): FaceCamera | undefined {
   };
 }
 
-/** Waits for the element: the window that holds it may not be drawn yet. */
+/** Waits for the element, whose window may not be drawn yet, and then until this window has slid to its place. */
 async function placeOf(elementId: string): Promise<Place> {
   for (;;) {
     const element = document.getElementById(elementId);
-    if (element) return element.getBoundingClientRect();
+    if (element) {
+      const movements = element.closest("dialog")?.getAnimations() ?? [];
+      await Promise.all(movements.map(({ finished }) => finished));
+      return element.getBoundingClientRect();
+    }
     await new Promise(requestAnimationFrame);
   }
 }
