@@ -79,7 +79,7 @@ test("earlier days that can't be put away stay as they are, and today's log goes
   files.set(`${FOLDER}nervatolmo.20270307.log`, new Uint8Array(10));
   files.set(`${FOLDER}nervatolmo.20270308.log`, new Uint8Array(limit + 1));
   files.set(`${FOLDER}nervatolmo.20270309.log`, new Uint8Array(limit));
-  failOnce(world.files, "readBytes", /0307/);
+  failOnce(world.files, "readText", /0307/);
 
   await world.app.logService.fileLogger.compressFiles();
   await world.clock.advance(60_000);
@@ -145,7 +145,7 @@ test("a browser keeps the days in a store of their own, for a year", async () =>
 });
 
 /** Makes the next operation of this kind fail on a matching path. */
-function failOnce(files: World["files"], operation: "readBytes" | "append", path: RegExp) {
+function failOnce(files: World["files"], operation: "readText" | "append", path: RegExp) {
   const works = files[operation].bind(files) as (path: string, content: string) => Promise<never>;
   let failed = false;
   files[operation] = async (name: string, content?: string | Uint8Array) => {

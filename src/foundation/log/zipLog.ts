@@ -19,7 +19,7 @@ export async function zipLog(
   note(`Arquivo de tamanho ${size} será compactado.`);
   // A half-written archive must not have an archive's name.
   const draft = `${path}.draft`;
-  await files.write(draft, await zipped(log.name, await files.readBytes(path)));
+  await files.write(draft, await zipped(log.name, await files.readText(path)));
   await files.move(draft, log.folder + log.archive);
   await files.remove(path);
   note(`Finalizada compressao do arquivo ${log.name}`);
@@ -34,9 +34,11 @@ export function archiveName(name: string, taken: string[]): string {
 }
 
 /** Compresses on a thread of its own, so that the app stays quick. */
-async function zipped(name: string, content: Uint8Array): Promise<Uint8Array> {
+async function zipped(name: string, text: string): Promise<Uint8Array> {
   const { zip } = await import("fflate");
   return new Promise((resolve, reject) => {
-    zip({ [name]: content }, (error, archive) => (error ? reject(error) : resolve(archive)));
+    zip({ [name]: new TextEncoder().encode(text) }, (error, archive) =>
+      error ? reject(error) : resolve(archive),
+    );
   });
 }
