@@ -3,7 +3,10 @@ import { drag, expect, openCart, test, total } from "./fixtures";
 const MULTIPLIED = { "calderine.business.item-multiplication-enabled": true };
 
 test("quantities are changed, a product goes, and the rest goes to its payment", async ({ page, world }) => {
-  Object.assign(world.backOffice.data.settings, MULTIPLIED);
+  Object.assign(world.backOffice.data.settings, MULTIPLIED, {
+    "calderine.business.product-query-shortcut-on-the-cart-screen-enabled": true,
+    "calderine.business.allow-generate-order": true,
+  });
   await openCart(page, "1001", "1002");
   const more = page.getByRole("button", { name: "Mais Camiseta básica" });
   for (let taps = 0; taps < 4; taps++) await more.tap();
@@ -12,8 +15,12 @@ test("quantities are changed, a product goes, and the rest goes to its payment",
 
   const quantity = page.getByLabel("Quantidade de Calça jeans");
   await quantity.tap();
+  // The room that an open keypad leaves on a small handheld.
+  await page.setViewportSize({ width: 320, height: 280 });
   await page.keyboard.type("12");
+  await expect(quantity).toBeInViewport({ ratio: 0.6 });
   await expect(total(page)).toContainText("R$ 2.168,30");
+  await page.setViewportSize({ width: 360, height: 640 });
   await page.keyboard.press("Enter");
   await expect(page.getByRole("button", { name: "Pagar" })).toBeDisabled();
   await page.clock.runFor(800);

@@ -11,7 +11,7 @@ interface Props {
 export function CartFooter({ ctrl }: Props) {
   const { app, cart } = ctrl;
   return (
-    <>
+    <div class={ctrl.isProcessingValue() ? "typing" : ""}>
       {ctrl.showsDiscountBar() && <Discounts ctrl={ctrl} />}
       <div class="cart-actions">
         {toolsOf(ctrl).map(({ label, icon: Icon, disabled, count, open }) => (
@@ -30,7 +30,7 @@ export function CartFooter({ ctrl }: Props) {
           {app.automaticDiscounts.running ? "Buscando descontos..." : ctrl.getActionText()}
         </button>
       </div>
-    </>
+    </div>
   );
 }
 
