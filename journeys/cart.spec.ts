@@ -32,7 +32,7 @@ test("quantities are changed, a product goes, and the rest goes to its payment",
   await expect(page.getByRole("heading", { name: "Camiseta básica" })).toBeHidden();
   await expect(total(page)).toContainText("R$ 1.918,80");
   await page.getByRole("button", { name: "Pagar" }).tap();
-  await expect(page.getByRole("heading", { name: "Formas de pagamento" })).toBeVisible();
+  await expect(page.getByRole("heading", { name: "Formas de pagamento", level: 1 })).toBeVisible();
   await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
   await expect(page.getByRole("button", { name: "Pagar" })).toBeVisible();
 });
@@ -139,7 +139,7 @@ test("a large sale is paid only with a good document on it", async ({ page, worl
   await ok.tap();
   await document.fill("52998224725");
   await page.getByRole("button", { name: "Confirmar" }).tap();
-  await expect(page.getByRole("heading", { name: "Formas de pagamento" })).toBeVisible();
+  await expect(page.getByRole("heading", { name: "Formas de pagamento", level: 1 })).toBeVisible();
 });
 
 test("a medicine is sold with its prescription", async ({ page, world }) => {
@@ -153,5 +153,5 @@ test("a medicine is sold with its prescription", async ({ page, world }) => {
   await expect(page.getByText("Receita: 8001")).toBeVisible();
   await page.getByRole("button", { name: "Carrinho", exact: true }).tap();
   await page.getByRole("button", { name: "Pagar" }).tap();
-  await expect(page.getByRole("heading", { name: "Formas de pagamento" })).toBeVisible();
+  await expect(page.getByRole("heading", { name: "Formas de pagamento", level: 1 })).toBeVisible();
 });

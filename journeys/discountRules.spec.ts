@@ -51,6 +51,6 @@ test("with a promotion engine the whole sale gets its discount before it is paid
   await tap("Incluir Descontos");
   await expect(page.getByText("Descontos: R$ 9,90")).toBeVisible();
   await tap("Pagar");
-  await expect(page.getByRole("heading", { name: "Formas de pagamento" })).toBeVisible();
+  await expect(page.getByRole("heading", { name: "Formas de pagamento", level: 1 })).toBeVisible();
   await expect(total(page)).toContainText("R$ 150,00");
 });

@@ -11,6 +11,8 @@ test("cash is paid with a note too large, and the change stays in sight", async 
   await page.getByRole("button", { name: "Dinheiro" }).dblclick();
   const nextSale = page.getByRole("button", { name: "Nova venda" });
   await expect(nextSale).toBeEnabled();
+  // A screen reader says the title that has the focus.
+  await expect(page.getByRole("heading", { name: "Venda concluída" })).toBeFocused();
   const change = page.getByText(/^TROCO: R\$\s50,10$/);
   await expect(change).toBeVisible();
   await nextSale.tap();

@@ -98,6 +98,7 @@ test("codes on the desk go to whatever reads in the app, or into its field", asy
     await expect(total(app)).toContainText(amount);
   }
   await app.getByRole("button", { name: "Informar Manualmente" }).click();
+  await expect(app.getByLabel("Código")).toBeFocused();
   await codes.getByRole("button", { name: "Calça jeans" }).click();
   await expect(app.getByRole("heading", { name: "Calça jeans" })).toBeVisible();
 });

@@ -50,7 +50,7 @@ export default function PaymentMethods({ ctrl }: Props) {
     </button>
   );
   return (
-    <Screen title={APP_NAME_DESC} footer={cancel}>
+    <Screen title={APP_NAME_DESC} label="Formas de pagamento" footer={cancel}>
       <Amounts ctrl={ctrl} />
       <h2>Formas de pagamento</h2>
       <ul class="methods">

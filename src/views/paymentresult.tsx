@@ -53,7 +53,7 @@ export default function PaymentResult({ ctrl }: { ctrl: PaymentresultCtrl }) {
     </>
   );
   return (
-    <Screen title={APP_NAME_DESC} footer={footer}>
+    <Screen title={APP_NAME_DESC} label={isReady ? "Venda concluída" : undefined} footer={footer}>
       <div class="receipt">
         {shown ? <Pdf app={app} pdf={shown} fullscreen /> : <ReceiptText size={96} />}
       </div>

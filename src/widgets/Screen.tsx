@@ -2,6 +2,8 @@ import { type ComponentChildren, createContext } from "preact";
 
 interface Props {
   title: string;
+  /** What a screen reader says in place of a title that several screens share. */
+  label?: string | undefined;
   /** Buttons in the bar, before and after the title. */
   before?: ComponentChildren;
   after?: ComponentChildren;
@@ -22,7 +24,7 @@ export const ShellBar = createContext<ComponentChildren>(null);
 export const AboveFoot = createContext<ComponentChildren>(null);
 
 /** The frame of a screen or window. */
-export function Screen({ title, before, after, onClose, children, footer, onSubmit }: Props) {
+export function Screen({ title, label, before, after, onClose, children, footer, onSubmit }: Props) {
   const content = (
     <>
       <header>
@@ -30,7 +32,7 @@ export function Screen({ title, before, after, onClose, children, footer, onSubm
           <ShellBar.Consumer>{(buttons) => buttons}</ShellBar.Consumer>
           {before}
         </div>
-        <h1 ref={announce} tabIndex={-1}>
+        <h1 ref={announce} tabIndex={-1} aria-label={label}>
           {title}
         </h1>
         <div>

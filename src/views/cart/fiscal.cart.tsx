@@ -20,7 +20,7 @@ export default function FiscalCart({ ctrl }: Props) {
     <BackButton label="Voltar aos produtos" onClick={() => ctrl.searchProduct()} />
   );
   return (
-    <Screen title={APP_NAME_DESC} before={back} footer={<CartFooter ctrl={ctrl} />}>
+    <Screen title={APP_NAME_DESC} label="Carrinho" before={back} footer={<CartFooter ctrl={ctrl} />}>
       <CartCustomer ctrl={ctrl} unknown="Identificar cliente" />
       {items.length ? (
         <LongList items={items} row={(line) => <CartLine ctrl={ctrl} line={line} />} />
