@@ -76,11 +76,15 @@ export default defineConfig(({ mode }) => ({
     target: "chrome90",
     // What the style sheet brings along is read before anything is seen: the logos may come a moment later.
     assetsInlineLimit: 0,
+    // In kB. The reader of PDFs is as large as this, and is loaded only when it is needed.
+    chunkSizeWarningLimit: 600,
     modulePreload: {
       polyfill: false,
       resolveDependencies: (_file, needed, { hostType }) => (hostType === "html" ? needed : []),
     },
     rolldownOptions: {
+      // The sign-in is a part of the page on purpose, though screens are loaded by their names.
+      checks: { ineffectiveDynamicImport: false },
       input: { index: "index.html", ...(mode === "trial" && trialPages) },
       output: {
         codeSplitting: {
