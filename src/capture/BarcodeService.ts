@@ -108,8 +108,9 @@ export class BarcodeService {
     const preview: ScanOptions = { ...USUAL_OPTIONS, portraitMargins, ...extraOpts };
     const now = () => clock.now().getTime();
     // After a pause the last code may still lie before the camera: then it doesn't count as a second one.
-    const isOld = now() < this.lastRead.at + LYING;
-    const oldUntil = isOld ? now() + preview.duplicateFilter : 0;
+    const { at } = this.lastRead;
+    const isOld = now() < at + LYING;
+    const oldUntil = isOld ? Math.max(at + preview.duplicateFilter, now() + LOOK) : 0;
     this.preview = preview;
     this.camera?.scan(preview, (read) => {
       // Even after its end a scan delivers codes that it had read before.
@@ -149,6 +150,8 @@ export class BarcodeService {
 const RESIZE_SECONDS = 0.1;
 /** In milliseconds. So long the operator may leave a code that was read before the camera. */
 const LYING = 10_000;
+/** In milliseconds. Whoever sells two equal products has the second one before the camera by then. */
+const LOOK = 1000;
 
 const DEFAULT_MARGINS: Margins = {
   inSizeCam: ["0/44/0/300", "0/64/0/300"],

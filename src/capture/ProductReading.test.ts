@@ -5,6 +5,7 @@ import { onHandheld } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import { PartnerProductCode } from "../catalog/PartnerProductCode";
 import type { Business } from "../foundation/Business";
+import type { HomeCtrl } from "../shell/HomeCtrl";
 import type { ProductReading } from "./ProductReading";
 
 const AUTOMATIC: Partial<Business> = { enables_automatic_addition_to_cart: true };
@@ -71,6 +72,21 @@ test("what was not looked up when the operator left is not sold any more, and he
   await world.clock.advance(1000);
   expect([lines(), shown()]).toEqual([[], "A consulta não terminou. Leia novamente:<br><b>1001\n1002</b>"]);
 });
+
+test.each<By>(["camera", "scanner"])(
+  "what the %s has read for a sale that is given up is not sold in the next one",
+  async (by) => {
+    const { app, lines, read, shown, world } = await open(by);
+    await disturb(world, { path: "/v1/products/saleinfo", delay: 1000 });
+    await read("1001");
+    const home = app.screens.shell?.ctrl as HomeCtrl;
+    const done = home.newOrder();
+    await tap(app, "OK");
+    await done;
+    await world.clock.advance(1000);
+    expect([lines(), shown()]).toEqual([[], false]);
+  },
+);
 
 test.each<[By, Partial<Business>, string]>([
   ["camera", {}, "1001"],

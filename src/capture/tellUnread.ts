@@ -15,6 +15,10 @@ export function tellUnread(app: App, visit: Visit, { unread }: CodeReader): void
     if (codes && isAtWork)
       alertService.warn(text`A consulta não terminou. Leia novamente:<br><b>${codes}</b>`);
   };
+  // The goods of a sale that was given up must not be read for the next customer.
+  const forget = () => void unread.splice(0);
+  app.initCartObservers.add(forget);
+  visit.onEnd(() => app.initCartObservers.remove(forget));
   // Waits a moment: a code that has opened the next screen is handled by then.
   visit.onEnd(() => platform.clock.after(0, tell));
 }
