@@ -91,6 +91,12 @@ export class ProductService {
     return found(await this.get("/saleinfo", { ...query, ...this.store() }));
   }
 
+  /** Fetches a product by its own code. That may be the barcode of another one, too, as short codes are on scales. */
+  async fetch(productCode: string, itemUuid?: ItemUuid): Promise<SaleInfo | undefined> {
+    const { items } = await this.search({ code: productCode, itemUuid });
+    return items.find((product) => product.productCode === productCode) ?? items[0];
+  }
+
   /** Searches products by their description. The results have no product type: search them by code before they are sold. */
   async summarySearch(description: string): Promise<FoundProducts> {
     return found(await this.get("/saleinfo/summary", { description, ...this.store() }));

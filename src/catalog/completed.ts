@@ -1,6 +1,6 @@
 import type { App } from "../app";
 import { formatMoney } from "../foundation/money";
-import { type SaleInfo, startingQuantity } from "./SaleInfo";
+import type { SaleInfo } from "./SaleInfo";
 
 /** Returns the full, current data of a product. A summary lacks fields, and a favourite's price is as old as the sign-in. */
 export async function completed(
@@ -8,13 +8,10 @@ export async function completed(
   chosen: SaleInfo,
 ): Promise<SaleInfo> {
   if (chosen.productType && !favoriteService.keeps(chosen)) return chosen;
-  const { items } = await productService.search({ code: chosen.productCode });
-  const [product] = items;
+  const product = await productService.fetch(chosen.productCode);
   if (!product) throw new Error("Nenhum produto encontrado");
   favoriteService.updatePrice(product);
-  // The operator who chose a summary could not know whether the product is sold in packages.
-  const { quantitySold = 1, productType } = chosen;
-  return renewed(product, chosen, productType ? quantitySold : quantitySold * startingQuantity(product));
+  return renewed(product, chosen);
 }
 
 /**
@@ -30,7 +27,7 @@ export function tellNewPrice({ alertService }: App, seen: number | undefined, pr
 }
 
 /** Returns the product that was found now, with the data that a reader or the operator had added to the earlier one. */
-export function renewed(found: SaleInfo, before: SaleInfo, quantitySold: number | undefined): SaleInfo {
+export function renewed(found: SaleInfo, before: SaleInfo): SaleInfo {
   const { epcTag, itemUuid, showrooming, soldByStyle } = before;
-  return { ...found, quantitySold, epcTag, itemUuid, showrooming, soldByStyle };
+  return { ...found, epcTag, itemUuid, showrooming, soldByStyle };
 }

@@ -32,11 +32,10 @@ export async function identify(
     return refuse(app, `Já existe um item com o código ${type} [${value}] no carrinho.`);
 
   const itemUuid = { type, value };
-  const search = app.productService.search({ code: productCode, itemUuid });
-  const { items } = await ask(app, "Aguarde...", search, "Erro consultando Produto por Identificador Único!");
-  const [unit] = items;
+  const search = app.productService.fetch(productCode, itemUuid);
+  const unit = await ask(app, "Aguarde...", search, "Erro consultando Produto por Identificador Único!");
   if (unit?.productCode !== productCode) return refuseUnit(app, value);
-  return { ...renewed(unit, product, quantitySold), itemUuid };
+  return { ...renewed(unit, product), quantitySold, itemUuid };
 }
 
 /** Checks whether this store has the unit in stock, as this product. */

@@ -15,8 +15,8 @@ export async function unitOf(
 ): Promise<number> {
   if (!(quantity > 1)) return quantity;
   try {
-    const { items } = await productService.search({ code: productCode });
-    return Math.min(items[0] ? startingQuantity(items[0]) : 1, quantity);
+    const product = await productService.fetch(productCode);
+    return Math.min(product ? startingQuantity(product) : 1, quantity);
   } catch (failure) {
     logService.error(failure);
     return 1;

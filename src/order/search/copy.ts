@@ -70,11 +70,11 @@ async function copy(app: App, visit: Visit, { customer, fiscalItems }: Order): P
     return isWhole ? items.find((member) => member.productCode === productCode) : undefined;
   };
   const sell = async (line: OrderLine): Promise<void> => {
-    const { productCode, productDescription, quantitySold } = line;
-    const { items } = await visit.here(productService.search({ code: productCode }));
+    const { productCode = "", productDescription, quantitySold } = line;
+    const found = await visit.here(productService.fetch(productCode));
     const refuse = (reason: unknown) => leave(productDescription, reason);
-    if (!items[0]) return refuse("Produto não encontrado.");
-    const item = isKit(items[0]) ? await inKit(items[0]) : items[0];
+    if (!found) return refuse("Produto não encontrado.");
+    const item = isKit(found) ? await inKit(found) : found;
     const refusal = refusalOf(app, line, item);
     if (!item || refusal) return refuse(refusal);
     const product = { ...item, quantitySold: amountIn(quantitySold) ?? 0 };

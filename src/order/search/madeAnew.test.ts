@@ -166,6 +166,14 @@ test("a cancelled order is sold anew at today's prices, to the same customer, in
   const { agree, app, ctrl, numbers, order, screen, sold, world } = await open("initOrderCopySearch");
   expect(numbers()).toEqual(["522"]);
   const { nsu } = app.cartService.cart;
+  // One product has the code of another as its barcode.
+  const tomatoes = {
+    productCode: "7001",
+    productDescription: "Tomate",
+    unitValue: 8,
+    automationCode: "1002",
+  };
+  world.backOffice.data.products.unshift(tomatoes);
   Object.assign(ctrl.searchResult[0].fiscalItems[0], { quantitySold: "3", unitValue: 1 });
   await disturb(world, { path: SEARCH, delay: 1000 });
   await disturb(world, { path: CUSTOMERS, status: 404, body: {} });

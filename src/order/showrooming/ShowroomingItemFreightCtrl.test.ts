@@ -92,7 +92,7 @@ test("a summary is completed, and a kit is sent whole", async () => {
   const { world, app, cart, screen, openFreight } = await open();
   const ctrl = await openFreight();
   await disturb(world, { path: "/v1/products/saleinfo", status: 200, body: { items: [] } });
-  const kit = { productCode: "2004", productDescription: "Kit churrasco", quantitySold: 2 };
+  const kit = { productCode: "2004", productDescription: "Kit churrasco" };
   void ctrl.addToCart(kit);
   await settled();
   expect(popupOf(app).request).toMatchObject({
@@ -106,7 +106,7 @@ test("a summary is completed, and a kit is sent whole", async () => {
     cart.fiscalItems.map(({ productCode, groupCode, quantitySold, showrooming = false }) =>
       [productCode, groupCode, quantitySold, showrooming].join(" "),
     ),
-  ).toEqual(["2004 2004 2 true", "2005 2004 2 true", "2006 2004 2 true"]);
+  ).toEqual(["2004 2004 1 true", "2005 2004 1 true", "2006 2004 1 true"]);
   expect(screen()).toBe("calderine.productsearch");
 });
 

@@ -51,8 +51,7 @@ export class DonationCtrl {
     const [unit] = stock?.productInventories ?? [];
     if (!unit) throw new Error(UNKNOWN);
     if (!((unit.availableQuantity ?? 0) > 0)) throw new Error(NOT_FOR_DONATION);
-    const { items } = await productService.search({ code: unit.productCode });
-    const [product] = items;
+    const product = await productService.fetch(unit.productCode);
     if (!product) throw new Error(UNKNOWN);
     const { productDescription, unitValue, uuidInfo } = product;
     if (uuidInfo?.type !== "ICCID") throw new Error(NOT_FOR_DONATION);
