@@ -164,7 +164,7 @@ describe("an edition's tag", () => {
 
 describe("a unique identifier", () => {
   test("leads to the product of that unit, which carries it", async () => {
-    await searchBy({ productId: IMEI });
+    await searchBy({ productId: `${IMEI} ` });
     expect(given().currentItem).toMatchObject({
       productCode: "4001",
       itemUuid: { type: "IMEI", value: IMEI },

@@ -43,6 +43,9 @@ export class ProductCtrl {
   }
 
   async doSearch(): Promise<void> {
+    // Nobody sees the blanks of a code that was pasted.
+    const typed = Object.entries(this.productSearchParams).map(([name, text]) => [name, text.trim()]);
+    Object.assign(this.productSearchParams, Object.fromEntries(typed));
     if (!this.validateFields() && !this.app.busy.text) await this.reader.rest(() => this.search());
   }
 

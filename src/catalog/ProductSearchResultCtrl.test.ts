@@ -5,6 +5,7 @@ import { product, signedIn } from "../../sandbox/sale";
 import { disturb } from "../../sandbox/steer";
 import type { World } from "../../sandbox/world";
 import type { App } from "../app";
+import { productPrice } from "../widgets/productPrice";
 import type { ProductSearchResultCtrl } from "./ProductSearchResultCtrl";
 
 const SEARCH = "calderine.productsearch";
@@ -25,6 +26,17 @@ async function open(params = {}): Promise<ProductSearchResultCtrl> {
   await app.screens.go("calderine.productsearchresult", params);
   return app.screens.current?.ctrl as ProductSearchResultCtrl;
 }
+
+test.each([
+  ["camiseta", /^R\$\s49,90$/],
+  // Sold in packages of 2.16 m².
+  ["piso", /^R\$\s42,90\/M2$/],
+  // With its two other products.
+  ["kit churrasco", /^R\$\s264,80$/],
+])("who searches '%s' reads the price that the cart will charge", async (description, price) => {
+  const { items } = await app.productService.summarySearch(description);
+  expect(items.map(productPrice)).toEqual([expect.stringMatching(price)]);
+});
 
 test("a product found by its description is one tap from the cart", async () => {
   const searchResult = [product({ productCode: "1002" }), product({ productCode: "1003" })];

@@ -116,6 +116,11 @@ export function startingQuantity({ productType, minimumSaleUnit }: Partial<SaleI
   return (productType === "MINIMUM_SALE_UNIT" && amountIn(minimumSaleUnit)) || 1;
 }
 
+/** Whether the product is sold by the package. A summary doesn't tell its type, but the size of the package. */
+export function isPackaged({ productType, minimumSaleUnit }: Partial<SaleInfo>): boolean {
+  return productType ? productType === "MINIMUM_SALE_UNIT" : (amountIn(minimumSaleUnit) || 1) !== 1;
+}
+
 /** Whether the product is a kit: its products are then sold in its place. */
 export function isKit({ productType }: SaleInfo): boolean {
   return productType === "GROUP" || productType === "BUNDLE";

@@ -30,7 +30,7 @@ test("the camera reads until the number can be right", async () => {
   await tap(app, "OK");
   expect(popupOf(app).ctrl).toBe(popup);
 
-  await read(IMEI);
+  await read(`${IMEI} `);
   expect(await popup.answer).toBe(IMEI);
   expect(camera.options).toBeUndefined();
 });

@@ -56,7 +56,8 @@ export class UuidPopup {
   }
 
   /** Checks the number. If it can't be right, the popup stays open. */
-  private accept(value: string): PopupAnswer<string> | undefined {
+  private accept(text: string): PopupAnswer<string> | undefined {
+    const value = text.trim();
     const { alertService, configService } = this.app;
     const mustCheck = configService.config.business.enable_imei_iccid_validation === true;
     if (!mustCheck || checks[this.type]?.(value) !== false) return { answer: value };

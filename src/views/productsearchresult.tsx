@@ -1,6 +1,6 @@
 import { ShoppingCart } from "lucide-preact";
 import type { ProductSearchResultCtrl } from "../catalog/ProductSearchResultCtrl";
-import type { SaleInfo } from "../catalog/SaleInfo";
+import { isPackaged, type SaleInfo } from "../catalog/SaleInfo";
 import { BackButton } from "../widgets/BackButton";
 import "../themes/products.css";
 import { FavoriteStar } from "../widgets/FavoriteStar";
@@ -42,8 +42,8 @@ export default function ProductSearchResult({ ctrl }: { ctrl: ProductSearchResul
 
 function Row({ ctrl, product }: { ctrl: ProductSearchResultCtrl; product: SaleInfo }) {
   const { fields, productService } = ctrl.app;
-  const { productDescription, productType, minimumSaleUnit, saleUnit, unitValue } = product;
-  const isPackage = Boolean(unitValue) && productType === "MINIMUM_SALE_UNIT";
+  const { productDescription, minimumSaleUnit, saleUnit, unitValue } = product;
+  const isPackage = Boolean(unitValue) && isPackaged(product);
   return (
     <div class="product">
       <button type="button" onClick={() => void ctrl.openDetail(product)}>

@@ -1,9 +1,10 @@
-import type { SaleInfo } from "../catalog/SaleInfo";
+import { isPackaged, type SaleInfo } from "../catalog/SaleInfo";
 import { formatMoney } from "../foundation/money";
 
 /** The price of one sale unit. */
-export function productPrice({ unitValue, productType, saleUnit }: SaleInfo): string {
+export function productPrice(product: SaleInfo): string {
+  const { unitValue, saleUnit } = product;
   if (!unitValue) return "Indisponível";
   const price = formatMoney(unitValue);
-  return productType === "MINIMUM_SALE_UNIT" && saleUnit ? `${price}/${saleUnit}` : price;
+  return saleUnit && isPackaged(product) ? `${price}/${saleUnit}` : price;
 }

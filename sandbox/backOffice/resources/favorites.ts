@@ -11,7 +11,7 @@ export function favorites(routes: Routes, office: BackOffice): void {
     return {
       productCode: code,
       productDescription: product?.productDescription,
-      item: product && answerOf(product),
+      item: product && answerOf(office, product),
     };
   };
 

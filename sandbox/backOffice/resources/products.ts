@@ -1,3 +1,5 @@
+import { isKit } from "../../../src/catalog/SaleInfo";
+import { MathUtils } from "../../../src/foundation/MathUtils";
 import type { BackOffice } from "../BackOffice";
 import { type Routes, refusal } from "../calls";
 import type { StockedProduct } from "../products";
@@ -9,7 +11,7 @@ export function products(routes: Routes, office: BackOffice): void {
     const found = office.data.products.filter((product) =>
       groupCode ? product.kit === groupCode : [product.productCode, product.automationCode].includes(code),
     );
-    return call.json({ items: found.map((product) => answerOf(product, Boolean(groupCode))) });
+    return call.json({ items: found.map((product) => answerOf(office, product, Boolean(groupCode))) });
   });
 
   routes.get("/v1/products/saleinfo/summary", (call) => {
@@ -17,7 +19,9 @@ export function products(routes: Routes, office: BackOffice): void {
     const found = office.data.products.filter(({ productDescription }) =>
       words.every((word) => plain(productDescription).includes(word)),
     );
-    return call.json({ items: found.map((product) => ({ ...answerOf(product), productType: undefined })) });
+    return call.json({
+      items: found.map((product) => ({ ...answerOf(office, product), productType: undefined })),
+    });
   });
 
   routes.get("/v1/products/style-info", (call) => {
@@ -51,12 +55,19 @@ export function products(routes: Routes, office: BackOffice): void {
   });
 }
 
-/** The product as the app gets it. A kit is also a member of itself: there it is an ordinary product. */
+/**
+ * The product as the app gets it. A kit costs as much as its members together. It is also a member of itself: there it
+ * is an ordinary product.
+ */
 export function answerOf(
+  office: BackOffice,
   { kit, batches, units, model, specs, ...product }: StockedProduct,
   asMember = false,
 ) {
-  return asMember ? { ...product, productType: "COMMON" } : product;
+  if (asMember) return { ...product, productType: "COMMON" };
+  if (!isKit(product)) return product;
+  const members = office.data.products.filter((each) => each.kit === kit);
+  return { ...product, unitValue: members.reduce((sum, { unitValue }) => MathUtils.add(sum, unitValue), 0) };
 }
 
 /** The text without accents and capitals, for searches. */
