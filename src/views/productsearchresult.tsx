@@ -3,6 +3,7 @@ import type { ProductSearchResultCtrl } from "../catalog/ProductSearchResultCtrl
 import { isPackaged, type SaleInfo } from "../catalog/SaleInfo";
 import { BackButton } from "../widgets/BackButton";
 import "../themes/products.css";
+import { quantityText } from "../widgets/cart/quantityText";
 import { FavoriteStar } from "../widgets/FavoriteStar";
 import { LazyPicture } from "../widgets/LazyPicture";
 import { LongList } from "../widgets/LongList";
@@ -42,7 +43,7 @@ export default function ProductSearchResult({ ctrl }: { ctrl: ProductSearchResul
 
 function Row({ ctrl, product }: { ctrl: ProductSearchResultCtrl; product: SaleInfo }) {
   const { fields, productService } = ctrl.app;
-  const { productDescription, minimumSaleUnit, saleUnit, unitValue } = product;
+  const { productDescription, minimumSaleUnit = 1, saleUnit, unitValue } = product;
   const isPackage = Boolean(unitValue) && isPackaged(product);
   return (
     <div class="product">
@@ -55,7 +56,7 @@ function Row({ ctrl, product }: { ctrl: ProductSearchResultCtrl; product: SaleIn
           {isPackage && (
             <>
               <br />
-              Embalagem: {minimumSaleUnit} {saleUnit}
+              Embalagem: {quantityText(minimumSaleUnit, saleUnit)}
             </>
           )}
         </span>
