@@ -182,19 +182,20 @@ test("what others gave stays if the engine returns it, and never counts twice", 
 
 test("what the engine gives by a rule goes with its next answer; what somebody gave stays, at the engine's value", async () => {
   const { cartService } = app;
-  const ofOperator = { source: "RULE", value: 10, factor: 2, externalId: "R1" } as const;
+  // The service for rules writes its codes as numbers.
+  const ofOperator = { source: "RULE", value: 10, factor: 2, externalId: 1 as never } as const;
   cartService.addItem(product({ unitValue: 100, discounts: [ofOperator] }));
   const rule = (type: string, code: string, value: number) => ({
     ...promotion(code, value, onLine(1)),
     source: { type, code },
   });
   const given = () => sale().fiscalItems.map((line) => written(line.discounts));
-  await answer({ discounts: [rule("RULE", "R1", 8), rule("RULE", "R2", 3), rule("MANUAL_RULE", "R3", 4)] });
+  await answer({ discounts: [rule("RULE", "1", 8), rule("RULE", "2", 3), rule("MANUAL_RULE", "3", 4)] });
   await ask();
   expect([given(), sale().totalValue]).toEqual([[["RULE 8", "RULE 3", "MANUAL_RULE 4"]], 85]);
-  expect(sale().fiscalItems[0]?.discounts[0]).toMatchObject({ ...ofOperator, value: 8 });
+  expect(sale().fiscalItems[0]?.discounts[0]).toMatchObject({ ...ofOperator, externalId: "1", value: 8 });
 
-  await answer({ discounts: [rule("RULE", "R1", 8), rule("RULE", "R2", 3)] });
+  await answer({ discounts: [rule("RULE", "1", 8), rule("RULE", "2", 3)] });
   await app.automaticDiscounts.updateDiscountCart();
   expect(given()).toEqual([["RULE 8", "RULE 3"]]);
   await answer({ discounts: [] });

@@ -131,10 +131,10 @@ function isOfLine(discount: CartDiscount): boolean {
   return isGivenOnLine(discount) || discount.source === "LOYALTY_PROGRAM";
 }
 
-/** Finds the sale's discount that matches one of the engine's. Some discounts have no code. */
+/** Finds the sale's discount that matches one of the engine's. Some discounts have no code, and some services write codes as numbers. */
 function isLike({ source: { code, type } }: PromotionDiscount): (discount: CartDiscount) => boolean {
   return ({ externalId, indentifierCode = externalId, source }) =>
-    source === type && (indentifierCode ?? "") === (code ?? "");
+    source === type && `${indentifierCode ?? ""}` === `${code ?? ""}`;
 }
 
 /** Adds a discount to the record of its campaign. The last discount of a campaign sets the type of its record. */

@@ -85,6 +85,7 @@ test("what the orders ask for is paid as they say, the rest as it was scanned; o
 });
 
 const sentOn = { deliveryOption: "WAREHOUSE_DELIVERY" };
+const ruled = (externalId: unknown) => ({ ...shirt, discounts: [{ source: "RULE", value: 2, externalId }] });
 const cable: LineSource = { ...cap, quantitySold: 2.5 };
 const named = (value: string) => ({ ...shirt, itemUuid: { type: "IMEI", value } });
 const tagged = (epcTag: string) => ({ ...shirt, epcTag });
@@ -116,6 +117,7 @@ test.each<[what: string, ordered: OrderLine[], scanned: LineSource[], sold: stri
     [shirt],
     ["1 A : 10"],
   ],
+  ["a discount that the order has already", [ruled(7) as OrderLine], [ruled("7") as LineSource], ["1 A : 8"]],
   [
     "a length",
     [cable, cable],

@@ -132,7 +132,7 @@ function linesOf(line: LineSource, scans: Scan[]): LineSource[] {
  */
 function withDiscounts(line: LineSource, given: CartDiscount[]): LineSource {
   const { discounts: known = [], quantitySold = 0, totalValue = 0, unitValue = 0 } = line;
-  const nameOf = ({ externalId, source, value }: CartDiscount) => toJson([source, externalId, value]);
+  const nameOf = ({ externalId, source, value }: CartDiscount) => toJson([source, `${externalId}`, value]);
   const isKnown = (discount: CartDiscount) => known.some((each) => nameOf(each) === nameOf(discount));
   const discounts = [...known, ...given.filter((discount) => !isKnown(discount))];
   const taken = discounts.reduce((sum, discount) => {
