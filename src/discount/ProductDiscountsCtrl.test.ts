@@ -156,14 +156,15 @@ test("hidden discounts are shown by a supervisor, who stands on the line", async
   expect(item).toMatchObject({ authorizers: { "hidden-discounts-exhibition": "1002" }, totalExhib: 90 });
 });
 
-test("what a supervisor shows is for the unit that was added last", async () => {
+test.each([rule(), hidden])("what is chosen is for the unit that was added last: %o", async (chosen) => {
   const { app, cart, ctrl } = await open([rule(), hidden], {}, (world) => {
     world.app.configService.config.business.item_multiplication_enabled = true;
   });
   app.userService.currentUser.permissions = [HIDDEN_DISCOUNTS_EXHIBITION];
   await ctrl.toggleHiddenDiscounts();
-  await ctrl.select(hidden);
-  expect(cart.fiscalItems.map(({ totalExhib }) => totalExhib)).toEqual([50, 45]);
+  await ctrl.select(chosen);
+  app.cartService.addItem(product({ unitValue: 50 }));
+  expect(cart.fiscalItems.map(({ totalExhib }) => totalExhib)).toEqual([100, 45]);
 });
 
 test("an operator without a role gives nothing", async () => {

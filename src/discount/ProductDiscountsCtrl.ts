@@ -132,9 +132,8 @@ export class ProductDiscountsCtrl {
       if (authorizer) line.authorizers = { ...line.authorizers, [HIDDEN_DISCOUNTS_EXHIBITION]: authorizer };
     };
     try {
-      if (!item) cartService.replaceDiscount(discount);
-      else if (authorizer) cartService.changeLastUnit(item, give);
-      else give(item);
+      if (item) cartService.changeLastUnit(item, give);
+      else cartService.replaceDiscount(discount);
     } catch (refusal) {
       logService.error("Desconto por regra recusado", refusal);
       return false;

@@ -123,6 +123,7 @@ test.each<[name: string, second: Partial<LineSource>, quantities: number[]]>([
   ["of another batch", { batchCode: "B" }, [1, 2.35]],
   ["with its own reservation", { inventory: { groupId: 9 } }, [1, 2.35]],
   ["once the store has changed the price", { unitValue: 8 }, [1, 2.35]],
+  ["with a discount by rule", { discounts: [{ source: "RULE", value: 1, externalId: "7" }] }, [1, 2.35]],
 ])("where quantities are multiplied, a second unit %s", (_name, second, quantities) => {
   const { sale, cart } = openSale(multiplied);
   sale.addItem(product());

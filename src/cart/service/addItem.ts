@@ -1,4 +1,4 @@
-import { isForItsUnits } from "../../discount/given";
+import { isForItsUnits, isGivenOnLine } from "../../discount/given";
 import type { Digits } from "../../foundation/BaseConfig";
 import { MathUtils } from "../../foundation/MathUtils";
 import { type Text, text } from "../../shell/text";
@@ -282,10 +282,13 @@ function productKey({ productCode, groupCode, minimumSaleUnit }: LineSource): st
   return [productCode, groupCode, minimumSaleUnit].join("\n");
 }
 
-/** The data in which units of a product may differ. A line has only one price, alarm tag, number and reservation. */
-function unitKey({ itemUuid, epcTag, batchCode, inventory, originalPrice, unitValue }: LineSource): string {
+/** The data in which units of a product may differ. A line has only one price, alarm tag, number, reservation and rule. */
+function unitKey(line: LineSource): string {
+  const { itemUuid, epcTag, batchCode, discounts = [], inventory, originalPrice, unitValue } = line;
   // A price that was changed in the cart is for all units that the store sells at the same original price.
   const price = originalPrice ?? unitValue;
   const { groupId, provider } = inventory ?? {};
-  return [price, itemUuid?.type, itemUuid?.value, epcTag, batchCode, groupId, provider].join("\n");
+  const rule = discounts.find((each) => each.source === "RULE" && isGivenOnLine(each));
+  const data = [price, itemUuid?.type, itemUuid?.value, epcTag, batchCode, groupId, provider];
+  return [...data, rule?.externalId, rule?.value].join("\n");
 }

@@ -61,7 +61,10 @@ class PaperSale {
   add(line: Line, multiplied: boolean): boolean {
     if (!this.lines.length && this.services) return false;
     const same = this.lines.filter(({ code }) => code === line.code);
-    const plain = same.filter(({ attached }) => !attached && !line.attached);
+    const plain = same.filter(
+      ({ attached, discounts }) =>
+        !attached && !line.attached && !discounts.some(({ source }) => source === "RULE"),
+    );
     const twin = plain.find(({ original, price }) => (original ?? price) === line.price);
     if (twin && multiplied) {
       twin.quantity += line.quantity;
