@@ -143,21 +143,50 @@ test("of two phones, the number tells which one leaves the sale", async () => {
   const { app, ctrl, remove } = await open(phone("111"), phone("222"), phone("333", { groupCode: "2004" }));
   const units = () => ctrl.items.map(({ itemUuid }) => itemUuid?.value);
   void ctrl.removeItemByCode("4001");
-  await settled();
-  expect(popupOf(app).request.message).toBe(
-    'Há várias unidades de "Camiseta" no carrinho. Informe o IMEI da que deve sair.',
-  );
-  await tap(app, "OK");
+  await tap(app, "Cancelar");
+  expect(units()).toEqual(["111", "222", "333"]);
   void ctrl.removeItemByCode("222");
   await tap(app, "OK");
   expect(units()).toEqual(["111", "333"]);
 
-  void remove(1);
-  expect(`${popupOf(app).request.message}`).toContain("IMEI: <b>333</b>");
-  await tap(app, "Sim");
+  // The one in a kit comes last, and takes the kit along.
   void ctrl.removeItemByCode("4001");
   await tap(app, "OK");
+  expect(units()).toEqual(["333"]);
+  void remove(0);
+  expect(`${popupOf(app).request.message}`).toContain("IMEI: <b>333</b>");
+  await tap(app, "Sim");
   expect(units()).toEqual([]);
+});
+
+test.each<[what: string, units: Partial<LineSource>[], buttons: string[], left: 0 | 1]>([
+  ["equal units", [{ epcTag: "1" }, { epcTag: "2" }], ["Cancelar", "OK"], 1],
+  [
+    "batches",
+    [{ batchCode: "L1" }, { batchCode: "L2" }],
+    ["Lote L1, R$\u00a010,00", "Lote L2, R$\u00a010,00", "Cancelar"],
+    0,
+  ],
+  [
+    "a unit that was marked down",
+    [{}, { discounts: [{ source: "RULE", value: 2 }] }],
+    ["R$\u00a010,00", "R$\u00a08,00", "Cancelar"],
+    0,
+  ],
+  [
+    "a warranty",
+    [{}, { nonFiscalItems: [{ value: 5 }] }],
+    ["R$\u00a010,00", "R$\u00a010,00, com garantia", "Cancelar"],
+    0,
+  ],
+])("the operator chooses only where it matters which unit goes: %s", async (_what, units, buttons, left) => {
+  const { app, ctrl } = await open(...units.map(product));
+  const staying = ctrl.items[left];
+  void ctrl.removeItemByCode("1001");
+  await settled();
+  expect(popupOf(app).request.buttons.map(({ text }) => text)).toEqual(buttons);
+  await tap(app, buttons[1]);
+  expect(ctrl.items).toEqual([staying]);
 });
 
 test("a scanned code takes one unit out, and the camera gives way to the keyboard", async () => {
