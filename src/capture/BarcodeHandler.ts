@@ -1,3 +1,5 @@
+import { withoutLabel } from "../catalog/PartnerProductCode";
+
 /** The part of an edition that reads codes of products. */
 export interface BarcodeHandler {
   /** The product code in this code. */
@@ -9,10 +11,10 @@ export interface BarcodeHandler {
   handleBarcode(barcode: string): Promise<string>;
 }
 
-/** The standard edition: every code is a product code. */
+/** The standard edition: every code is that of a product, or of its label. */
 export class DefaultBarcodeHandler implements BarcodeHandler {
   extractProductCode(barcode: string): string {
-    return barcode;
+    return withoutLabel(barcode);
   }
 
   async handleBarcode(barcode: string): Promise<string> {

@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { withoutLabel } from "../catalog/PartnerProductCode";
 import type { BarcodeHandler } from "./BarcodeHandler";
 import { TagsReaderModal } from "./vak/TagsReaderModal";
 import { VakTag } from "./vak/VakTag";
@@ -13,7 +14,8 @@ export class VakBarcodeHandler implements BarcodeHandler {
   }
 
   extractProductCode(barcode: string): string {
-    return isTag(barcode) ? new VakTag(barcode).productCode : barcode;
+    const code = withoutLabel(barcode);
+    return isTag(code) ? new VakTag(code).productCode : code;
   }
 
   async handleBarcode(barcode: string): Promise<string> {

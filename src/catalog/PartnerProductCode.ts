@@ -49,6 +49,11 @@ export class PartnerProductCode {
   }
 }
 
+/** The product's code in a code that was read or typed: without what follows it on the label of a partner product. */
+export function withoutLabel(code: string): string {
+  return new PartnerProductCode(code).productCode || code;
+}
+
 /** Calculates one check digit. `weight` gets the place of each digit, counted from the right, from 0. */
 function checkDigit(text: string, weight: (place: number) => number): string {
   const sum = [...text].reduceRight(

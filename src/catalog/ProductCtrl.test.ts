@@ -130,6 +130,11 @@ describe("a search", () => {
     ]);
   });
 
+  test("by the label of a partner product finds the product", async () => {
+    await searchBy({ automationCode: "5001$102" });
+    expect(given()).toMatchObject({ currentItem: { productCode: "5001" } });
+  });
+
   test("that answers after the operator has left does nothing any more", async () => {
     await disturb(world, { path: "/v1/products/saleinfo", delay: 1000 });
     void searchBy({ automationCode: "1001" });

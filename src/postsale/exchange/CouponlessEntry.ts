@@ -1,5 +1,6 @@
 import type { App } from "../../app";
 import { findRead } from "../../capture/findRead";
+import { withoutLabel } from "../../catalog/PartnerProductCode";
 import type { Visit } from "../../shell/Visit";
 import { type ExchangeParams, openItems, withoutReceipt } from "./exchange";
 
@@ -29,7 +30,7 @@ export class CouponlessEntry {
   private async add(code: string): Promise<void> {
     const { app, params, visit } = this;
     this.isSearching = true;
-    const product = await findRead(app, visit, code, {
+    const product = await findRead(app, visit, withoutLabel(code), {
       overlay: `Consultando '${code}'`,
       unknown: "error",
       failed: `Não foi possível consultar item: ${code}`,

@@ -353,7 +353,8 @@ test("products without a receipt are gathered, and keep their reasons meanwhile"
   expect([read(), entry.code]).toEqual(["Produto não encontrado!<br/>Código: <b><b>9</b></b>", "<b>9</b>"]);
   await tap(app, "OK");
   expect(entry.code).toBe("");
-  entry.code = "1002";
+  // The label of a partner product has more than its code.
+  entry.code = "1002$102";
   await entry.addProduct();
   await settled();
   expect([codes(), list().selected.length]).toEqual([["1001", "1002"], 1]);
