@@ -164,8 +164,7 @@ test.each<[costs: number, own: Partial<LineSource>]>([
 
 test.each([
   [10, 8],
-  [12, 8],
-  [8, 8],
+  [12, 12],
   [7, 7],
 ])("of a product lowered from 10 to 8 another piece, for %d by now, costs %d", (unitValue, costs) => {
   const { sale, cart } = openSale();

@@ -243,7 +243,7 @@ function place(service: CartService, line: CartItem): CartItem | undefined {
   }
   line.processTotalValue();
   try {
-    takeOverPrice(line, cart.fiscalItems.find(isSameProduct(line)));
+    takeOverPrice(line, cart.fiscalItems);
   } catch {
     return undefined;
   }
@@ -259,16 +259,17 @@ export function twinOf({ cart }: CartService, unit: LineSource): CartItem | unde
   );
 }
 
-/** Gives the line the price to which somebody has lowered the product's first line, under the same authoriser. */
-function takeOverPrice(line: CartItem, first: CartItem | undefined): void {
+/**
+ * Gives the line the price to which somebody has lowered another of the product, under the same authoriser. Where each piece
+ * has its own price, only a piece that costs the same in this store gets it.
+ */
+function takeOverPrice(line: CartItem, others: CartItem[]): void {
+  const isSame = isSameProduct(line);
+  const first = others.find((each) => isSame(each) && each.unitValue === line.unitValue);
   const lowered = first?.discounts.find(({ source }) => source === "PRICE_CHANGE");
   if (!first || !lowered) return;
   line.removeDiscountBySource("PRICE_CHANGE");
-  // The store's own price may have changed since the price was lowered.
-  const allowed = MathUtils.subtract(first.unitValue, lowered.value);
-  const value = MathUtils.subtract(line.unitValue, allowed);
-  if (!(value > 0)) return;
-  line.addDiscount({ ...lowered, value });
+  line.addDiscount({ ...lowered });
   const { priceChangeAuthorizationCode, priceChangeReason, priceChangeReasonCode } = first;
   Object.assign(line, { priceChangeAuthorizationCode, priceChangeReason, priceChangeReasonCode });
 }

@@ -70,12 +70,10 @@ class PaperSale {
       twin.quantity += line.quantity;
       return true;
     }
-    const [first] = same;
+    const first = same.find(({ price }) => price === line.price);
     const lowered = first?.discounts.find(({ source }) => source === "PRICE_CHANGE");
-    const value = lowered ? line.price - (first.price - lowered.value) : 0;
-    const discount = { source: "PRICE_CHANGE", percent: false, value };
-    if (value > 0 && !accepts(line, discount)) return false;
-    this.lines.push(value > 0 ? { ...line, discounts: [discount] } : line);
+    if (lowered && !accepts(line, lowered)) return false;
+    this.lines.push(lowered ? { ...line, discounts: [lowered] } : line);
     return true;
   }
 
