@@ -128,19 +128,19 @@ export async function removeItemByCode(this: CartCtrl, code: string): Promise<bo
     await alertService.warn(why);
     return false;
   }
-  const name = `"${first.productDescription}" (código ${sought})`;
   const what = first.quantitySold > 1 ? "diminuir a quantidade do" : "excluir o";
+  const question = `Deseja ${what} ítem "${first.productDescription}" (código ${sought}) do carrinho?`;
   const line =
     kinds.size > 1
       ? await popups.show<CartItem>({
-          title: TITLE,
-          message: `Há várias unidades do ítem ${name} no carrinho. Qual deve sair?`,
+          title: "Qual unidade deve sair?",
+          message: first.productDescription,
           buttons: [
             ...[...kinds].map(([text, answer]) => ({ text, answer })),
             { text: "Cancelar", cancel: true },
           ],
         })
-      : (await alertService.confirm(`Deseja ${what} ítem ${name} do carrinho?`)) && first;
+      : (await alertService.confirm(question)) && first;
   if (!line) return true;
   if (line.displayQuantity <= 1 && !(await releaseStock(this, line))) return false;
   void automaticDiscounts.change(() => {
