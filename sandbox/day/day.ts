@@ -117,6 +117,8 @@ async function carryOut(operator: Operator, deed: Deed): Promise<boolean> {
   else if (dice.random(2)) strike();
   if (dice.random(2)) operator.patience = dice.random(40);
   const isLeft = (await survive(operator, () => deed(operator))) instanceof ChangesMind;
+  // A disaster that struck only now would have no end.
+  operator.strike = () => {};
   end();
   world.life.stepsLeft = Number.POSITIVE_INFINITY;
   if (isLeft && !(await survive(operator, () => operator.turnAway()))) return false;
