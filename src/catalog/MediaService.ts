@@ -7,7 +7,7 @@ export class MediaService {
   constructor(private readonly app: App) {}
 
   searchProductMedia(productCode: string): Promise<{ mediaDetails?: ProductMedia[] }> {
-    return this.get(productCode, { needs: [] });
+    return this.get(productCode, { needs: [], optional: true });
   }
 
   /** Fetches the content of a picture or video whose address is not absolute. `path` is its `url`. */

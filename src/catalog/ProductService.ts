@@ -158,7 +158,7 @@ export class ProductService {
   /** Fetches the long descriptions, in HTML. */
   getProductDetails(productCode: string): Promise<{ details?: string; fullDetails?: string }> {
     const provider = this.app.configService.config.business.product_details_provider;
-    return this.get("/details", { productCode }, { provider });
+    return this.get("/details", { productCode }, { provider, optional: true });
   }
 
   searchStyleInfo(styleCode: string): Promise<StyleInfo | undefined> {

@@ -43,7 +43,7 @@ export class CampaignServer implements DiscountSource {
     const answer = await httpService.post<{ promotions?: CartPromotion[] } | undefined>(
       "/v1/campaign",
       request,
-      { needs: [] },
+      { needs: [], optional: true },
     );
     return answer?.promotions ?? [];
   }

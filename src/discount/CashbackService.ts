@@ -46,7 +46,7 @@ export class CashbackService {
     documentValue: string | undefined;
     baseValue: number;
   }): Promise<CashbackInfo> {
-    return this.app.httpService.get("/v1/cashback", request, { needs: [] });
+    return this.app.httpService.get("/v1/cashback", request, { needs: [], optional: true });
   }
 
   createCashbackAuthorizationRequest(request: CashbackCreatenRequest): Promise<Partial<UsedCashback> | null> {

@@ -150,7 +150,7 @@ export class DiscountService {
     const { companyNumber, storeNumber } = configService.config;
     const employee = cartService.cart.customer?.employee ?? false;
     const rules = { companyNumber, storeNumber, employee, ...request };
-    return httpService.post(`/v1/discount/rules/search${kind}`, rules, { needs: [] });
+    return httpService.post(`/v1/discount/rules/search${kind}`, rules, { needs: [], optional: true });
   }
 }
 

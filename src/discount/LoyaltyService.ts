@@ -144,6 +144,6 @@ export class LoyaltyService implements DiscountSource {
 
   private get options() {
     const { loyalty_provider } = this.app.configService.config.business;
-    return { provider: loyalty_provider || undefined, needs: [] };
+    return { provider: loyalty_provider || undefined, needs: [], optional: true };
   }
 }

@@ -51,7 +51,8 @@ export class PromotionEngine implements DiscountSource {
 
   private async ask(subject?: PromotionSubject): Promise<PromotionResponse> {
     const request = promotionRequest(this.app, subject);
-    return (await this.app.httpService.post("/v1/promotion/", request, { needs: [] })) ?? {};
+    const options = { needs: [], optional: true };
+    return (await this.app.httpService.post("/v1/promotion/", request, options)) ?? {};
   }
 
   /** Replaces the sale's discounts by those of the answer. Discounts from payments, lowered prices and points stay. */

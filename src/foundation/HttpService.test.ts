@@ -109,6 +109,23 @@ describe("a call", () => {
     expect(sent).toMatchObject([{ url: "views/widget.html", headers: {} }]);
   });
 
+  test("that is optional waits only once for a service that hangs, until that has answered again", async () => {
+    const { clock } = world;
+    const waits = async (delay: number, optional = true) => {
+      wire(() => signed("{}"), delay);
+      const start = clock.now().getTime();
+      let end = start;
+      const ended = () => {
+        end = clock.now().getTime();
+      };
+      app.httpService.get(`/v1/media/${delay}`, null, { optional }).then(ended, ended);
+      await clock.advance(90_000);
+      return end - start;
+    };
+    expect([await waits(90_000), await waits(5000, false)]).toEqual([60_000, 5000]);
+    expect([await waits(90_000), await waits(5000), await waits(5000)]).toEqual([3000, 3000, 5000]);
+  });
+
   test("that can't be sent fails like any other", async () => {
     app.configService.config.quorwebservices.host = "";
     const call = app.httpService.send("GET", `${app.httpService.backOffice}/v1/x`);

@@ -30,7 +30,7 @@ export class ServiceSaleService {
     const answer = await httpService.post<{ services?: AdditionalServicePlan[] } | null>(
       "/v1/warranty/search",
       body,
-      { needs: [] },
+      { needs: [], optional: true },
     );
     return { services: withAmount(answer?.services, "value") };
   }

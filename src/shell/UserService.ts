@@ -276,7 +276,7 @@ export class UserService {
   }
 
   soxToast(): Promise<SoxLoginMessages> {
-    return this.app.httpService.get("/v1/sox-info/login-messages", null, { needs: [] });
+    return this.app.httpService.get("/v1/sox-info/login-messages", null, { needs: [], optional: true });
   }
 
   getBalanceStore(): Promise<{ balances: OperatorBalance[] }> {

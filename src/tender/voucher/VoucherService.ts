@@ -127,14 +127,15 @@ export class VoucherService {
   /** Finds the customer's vouchers of one kind. */
   async searchByCustomer({ document, documentType }: CartCustomer, type: string): Promise<Voucher[]> {
     const { companyNumber, storeNumber, terminalNumber } = this.app.configService.config;
-    return this.find({
+    const request = {
       customerDocument: { value: document, type: documentType },
       type,
       storeNumber,
       companyNumber,
       terminal: terminalNumber,
       nsu: this.app.configService.nsuControll.currentNSU(),
-    });
+    };
+    return this.find(request, { optional: true });
   }
 
   /** Finds vouchers by a CPF that the operator has typed. */
@@ -149,10 +150,11 @@ export class VoucherService {
     return this.find({ voucherNumber, storeNumber, type, ...more });
   }
 
-  private async find(request: object): Promise<Voucher[]> {
+  private async find(request: object, options?: { optional: boolean }): Promise<Voucher[]> {
     const { httpService } = this.app;
     const answer = await httpService.post<{ vouchers?: Voucher[] } | null>("/v1/voucher/search", request, {
       needs: [],
+      ...options,
     });
     // An overdrawn voucher is a spent one. The list must not leave it out.
     const vouchers = answer?.vouchers?.map((each) => (each?.value < 0 ? { ...each, value: 0 } : each));
