@@ -1,4 +1,5 @@
 import type { Digits } from "../../foundation/BaseConfig";
+import { isPasswordRefused } from "../../foundation/failures";
 import type { CartService } from "../CartService";
 import type { SaleCart } from "../SaleCart";
 import { SalePayments } from "../SalePayments";
@@ -93,14 +94,16 @@ function sellerOfNewSale({ app }: CartService) {
   return { login: app.userService.operatorCode(), name: app.userService.operatorName() };
 }
 
+/** Signs the operator out when the back office no longer accepts his sign-in. Silence and errors don't say so. */
 async function checkSignIn({ app }: CartService): Promise<void> {
-  const { userService } = app;
+  const { logService, userService } = app;
   const operator = userService.currentUser;
   try {
     await userService.userAutheticationValidation();
   } catch (failure) {
     // The answer may come late: it doesn't concern an operator who has signed in since.
     if (userService.currentUser !== operator) return;
+    if (!isPasswordRefused(failure)) return logService.error("Falha ao validar a autenticação", failure);
     await app.alertService.restError(failure, "Autenticação inválida. Favor realizar login novamente.");
     await userService.logout(false);
   }
