@@ -81,7 +81,10 @@ describe("a parameter list", () => {
       "available_payment_methods_names",
       [{ id: "CREDIT", name: "Crédito" }, { id: "PIX" }],
     ],
-    ["biometric-payment-methods", " credit; debit ", "biometric_payment_methods", ["CREDIT", "DEBIT"]],
+    ["biometric-payment-methods", " credit;debit ", "biometric_payment_methods", ["CREDIT", "DEBIT"]],
+    ["biometric-payment-methods", "CREDIT, DEBIT", "biometric_payment_methods", ["CREDIT", "", "DEBIT"]],
+    ["disabled-credit-card-bins", "411111, 555555", "disabled_credit_card_bins", ["411111", "555555"]],
+    ["barcode-scanning-method", "CAMERA ", "barcode_scanning_method", "CAMERA"],
     ["promo-voucher-label", " Vale , Vales ", "promo_voucher_label", ["Vale", "Vales"]],
     ["showrooming-label", `  ${"x".repeat(40)} `, "showrooming_label", "x".repeat(25)],
     ["voucher.auto-search-fields", "CPF EMAIL", "voucher", { auto_search_fields: ["CPF", "EMAIL"] }],
@@ -111,6 +114,10 @@ describe("a parameter list", () => {
       `O parâmetro de configuração 'calderine.business.${key}' tem um valor inválido no servidor.`,
     );
     expect(app.configService.config.theme).toBe("Azul");
+  });
+
+  test("keeps the blanks of a password", () => {
+    expect(apply({ "tefserver.httpsPassword": " a " }).tefserver.httpsPassword).toBe(" a ");
   });
 
   test("may hold null for a setting, which then has no value", async () => {

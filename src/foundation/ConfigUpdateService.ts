@@ -113,10 +113,12 @@ export class ConfigUpdateService {
   }
 
   /** Puts one parameter into `config`; without a value it is null there. Ignores a key that is not in the table. */
-  private apply({ fqdn, value = null }: ConfigParameter, config: BaseConfig): void {
+  private apply({ fqdn, value: given = null }: ConfigParameter, config: BaseConfig): void {
     const { logService } = this.app;
     const row = parameters.get(fqdn);
     if (!row) return;
+    // Nobody sees a blank after a word, but with it the word is another one. In a password a blank may be meant.
+    const value = typeof given === "string" && !/password/i.test(fqdn) ? given.trim() : given;
 
     const [field, convert] = typeof row === "string" ? [row] : row;
     const path = field.split(".");

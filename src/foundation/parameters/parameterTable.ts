@@ -87,7 +87,7 @@ export const parameterTable = {
   "calderine.business.barcode-scanning-method": "business.barcode_scanning_method",
   "calderine.business.biometric-payment-methods": [
     "business.biometric_payment_methods",
-    listOf((list) => cutAt(";")(list.toUpperCase())),
+    listOf((list) => words(list.toUpperCase())),
   ],
   "calderine.business.campaign-enabled": "business.campaign_enabled",
   "calderine.business.check-permission-manual-discount": "business.check_permission_manual_discount",

@@ -44,8 +44,8 @@ export const seconds: Conversion = (value) => {
 
 export const cardPrefixes: Conversion = (value, _builtIn, warn) => {
   if (!value) return [];
-  return piecesOf(text(value), ";").filter((piece) => {
-    if (piece.length !== 6) warn(`Bin do cartão inválido e será ignorado: ${piece}`);
+  return words(text(value)).filter((piece) => {
+    if (piece && piece.length !== 6) warn(`Bin do cartão inválido e será ignorado: ${piece}`);
     return piece.length === 6;
   });
 };
