@@ -22,7 +22,7 @@ test.each([
   [map, "", null, 0],
   [labels, "pickup=Retirada na loja", { PICKUP: "Retirada na loja" }, 0],
   [labels, "pickup", builtIn, 1],
-  [cardPrefixes, "123456; 1234567;; 654321", ["123456", "654321"], 2],
+  [cardPrefixes, "123456, 1234567; 654321", ["123456", "654321"], 1],
   [cardPrefixes, false, [], 0],
 ])("%o of %s", (convert, value, expected, warnings) => {
   const heard: string[] = [];

@@ -213,7 +213,7 @@ export class VoucherService {
     const answer = await httpService.post<{ vouchers?: { value: number }[] }>(
       "/v1/voucher/search-balance",
       request,
-      { needs: [] },
+      { needs: [], optional: true },
     );
     return withAmount(answer.vouchers, "value");
   }
