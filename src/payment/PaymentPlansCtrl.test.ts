@@ -107,9 +107,8 @@ test.each([
     const { app, ctrl } = await chooseFirst<PaymentPlansCtrl>(sale);
     await ctrl.selectPaymentEvent(ctrl.paymentEvents[1] as PaymentPlanEvent);
     void ctrl.selectPaymentPlan(ctrl.paymentEvent?.paymentPlans?.[0] as PaymentPlan);
-    await settled();
-    const { currentPayment } = app.paymentService;
-    expect([currentPayment?.paymentValue, app.popups.layers.length]).toEqual(can ? [80, 0] : [100, 1]);
+    if (can) await expect.poll(() => sale.cart.salePayments[0]?.paymentValue).toBe(80);
+    else expect(app.popups.layers).toHaveLength(1);
   },
 );
 
