@@ -42,9 +42,10 @@ export class DefaultEFTService extends EFTServiceBase {
     transaction: EFTTransactionParameters,
     dialogue: CardDialogue,
   ): Promise<EFTTransactionResult> {
-    const { logService } = this.app;
+    const { cartService, logService } = this.app;
+    // The payment queue will name the payment by this number, whatever the counter says by then.
     const parameters = [
-      ...defaultParameters(this.app, transaction.usePinpad),
+      ...defaultParameters(this.app, transaction.usePinpad, cartService.cart.nsu),
       ...transactionParameters(transaction),
     ];
     logService.info(`executeTransaction :: parameters = ${withoutSecrets(parameters)}`);
