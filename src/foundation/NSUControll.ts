@@ -66,7 +66,7 @@ export class NSUControll {
     if (!storage) return;
     this.storage = storage;
     // The record may be an older copy.
-    if (this.isOfToday(storage)) storage.nsu = Math.max(storage.nsu, this.lastGiven());
+    if (storage.nsu) storage.nsu = Math.max(storage.nsu, this.lastGiven(storage.date));
   }
 
   getNSUStorage(): NsuStorage {
@@ -100,7 +100,7 @@ export class NSUControll {
    */
   private isInUse(): boolean {
     const { closingService, paymentProcessor, userService } = this.app;
-    return userService.isAuthenticated() || closingService.isUnderWay || paymentProcessor.holdsPayments;
+    return userService.isAuthenticated() || closingService.hasStepsLeft || paymentProcessor.holdsPayments;
   }
 
   private isOfToday(storage: NsuStorage): storage is NsuStorage & { nsu: number } {
@@ -110,12 +110,12 @@ export class NSUControll {
   }
 
   /**
-   * The highest number that may already be used today. Numbers of a later day count, too: they were given while the
-   * clock was ahead.
+   * The highest number that may already be used on the day of this moment, by default today. Numbers of a later day
+   * count, too: they were given while the clock was ahead.
    */
-  private lastGiven(): number {
-    const today = isoDay(this.app.platform.clock.now());
-    return Math.max(START, ...this.lastNumbers().map(({ day, last }) => (day >= today ? last : START)));
+  private lastGiven(moment: Date | string = this.app.platform.clock.now()): number {
+    const from = isoDay(moment);
+    return Math.max(START, ...this.lastNumbers().map(({ day, last }) => (day >= from ? last : START)));
   }
 
   private lastNumbers(): { day: string; last: number }[] {
