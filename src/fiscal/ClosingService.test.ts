@@ -249,9 +249,10 @@ test("after a restart the operator checks whether the customer has the link: it 
   await expect.poll(read).toMatch(/Pedido '77'.* Confira se o cliente recebeu o link\.$/);
 });
 
-test("after a restart the receipt is there again, until the next sale begins or the operator has signed out", async () => {
-  const restart = async () => {
+test("after a restart the receipt is there again, until the next sale, the end of the session or the next day", async () => {
+  const restart = async (asleep = 0) => {
     await world.clock.advance(SECOND);
+    world.clock.sleep(asleep);
     app = world.restart();
     await app.startUp.run();
     await signIn();
@@ -275,6 +276,42 @@ test("after a restart the receipt is there again, until the next sale begins or 
   await close("B");
   app.cartService.initCart();
   expect((await restart())?.state.name).not.toBe("calderine.paymentresult");
+
+  await close("C");
+  expect((await restart(18 * 60 * 60 * SECOND))?.state.name).not.toBe("calderine.paymentresult");
+  expect(app.cartService.cart.nsu).toBe(100);
+});
+
+test.each<[string, () => Promise<unknown>]>([
+  [
+    "has ended on a device that was full by then",
+    async () => {
+      await disturb(world, { path: AUTH, delay: SECOND });
+      const end = close("A");
+      await settled();
+      const { store } = world;
+      const { set } = store;
+      store.set = (key, text) => (text.length > 100 ? Promise.reject() : set.call(store, key, text));
+      await world.clock.advance(20 * SECOND);
+      return end;
+    },
+  ],
+  [
+    "was given up",
+    async () => {
+      await disturb(world, { path: AUTH, status: 500 });
+      const end = close("A");
+      await expect.poll(read).toBe("Erro na geração da NFCe");
+      for (const button of ["OK", "Cancelar", "OK"]) await tap(app, button);
+      return end;
+    },
+  ],
+])("after a restart nobody is asked about a sale that %s", async (_what, sell) => {
+  await sell();
+  app = world.restart();
+  await app.startUp.run();
+  await signIn();
+  expect(app.popups.layers).toEqual([]);
 });
 
 /**

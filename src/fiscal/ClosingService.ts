@@ -84,9 +84,14 @@ export class ClosingService {
     this.current = await this.store.load();
   }
 
-  /** Whether a paid operation is not closed yet. */
+  /** Whether a screen has to follow the current operation: it is being closed, or its result is shown once more. */
   get isUnderWay(): boolean {
     return this.current !== undefined && !this.isDone;
+  }
+
+  /** Whether something is left to do for a paid operation. False when only its result is shown once more. */
+  get hasStepsLeft(): boolean {
+    return this.current?.step !== undefined;
   }
 
   /** Lasts from a sign-in to its end. After that the operator is not asked anything. */
@@ -131,6 +136,12 @@ export class ClosingService {
     this.signedIn = session;
     const closing = this.isDone ? undefined : this.current;
     if (!closing) return false;
+    // Numbers rise until a new day begins: this result is of an earlier day, and nobody waits for it any more.
+    if (!this.hasStepsLeft && closing.nsu >= this.app.cartService.cart.nsu) {
+      this.current = undefined;
+      await this.forget();
+      return false;
+    }
     closing._isResumed = true;
     const road = this.roads[closing.road];
     const step = road?.steps[closing.step ?? ""];
@@ -179,9 +190,9 @@ export class ClosingService {
     if (!screen && this.owns(cartService.cart.nsu)) cartService.reloadNSU();
     // If the app ends before the next sale begins, the result is shown again: by its screen, or by the last step. An
     // older record, left on a full device, would repeat other steps, too.
-    if (screen) await this.keep(closing).catch(() => this.forget());
-    else if (closing._isResumed) await this.forget();
-    else await this.keep({ ...closing, step: names[names.length - 1] }).catch(() => this.forget());
+    const shown = screen ? closing : { ...closing, step: names[names.length - 1] };
+    if (!screen && closing._isResumed) await this.forget();
+    else await this.keep(shown).catch(() => this.forget());
     return "done";
   }
 
@@ -249,13 +260,11 @@ export class ClosingService {
 
   /** Undoes the payments. The record is deleted first, so that a restart undoes them, too. */
   private async giveUp(closing: Closing, { notice, after }: GiveUp): Promise<End> {
-    const { grantedServices, paymentProcessor, paymentService } = this.app;
+    const { grantedServices, paymentService } = this.app;
     this.current = undefined;
     await this.forget();
     void grantedServices.giveBackAbandoned();
-    // The cart is another one by now.
-    if (closing._isResumed) await paymentProcessor.undo(closing.nsu);
-    else await paymentService.cancelWith(closing.nsu, notice);
+    await paymentService.cancelWith(closing.nsu, notice);
     await after();
     return "givenUp";
   }

@@ -22,7 +22,7 @@ export class ExternalLoadingService {
     if (host !== known)
       return `O host do Quor WebServices atual '${host}' difere da última configuração '${known}'.  Favor realizar uma reconfiguração.`;
     // Before the first sign-in there is no payment service.
-    const isPaying = paymentService?.paymentInProgress() || closingService.current?.step !== undefined;
+    const isPaying = paymentService?.paymentInProgress() || closingService.hasStepsLeft;
     if (isPaying || screens.current?.state.disableExternalLoading)
       return "Não é permitido carregamento externo na tela atual!";
     return undefined;

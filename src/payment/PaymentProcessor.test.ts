@@ -132,6 +132,7 @@ test("no new card payment is taken while one waits to be undone", async () => {
   till.cart.salePayments.push(payment("SaleTEFPayment", "card"));
   expect(till.queue.containsPendingEFT()).toBe(false);
   await till.queue.undo(till.cart.nsu);
+  till.signIn();
   expect(till.queue.containsPendingEFT()).toBe(true);
   till.refusals.clear();
   await till.world.clock.advance(TICK);
@@ -272,8 +273,9 @@ test.each([
   },
 );
 
-test("a new sign-in undoes what the session before left open, but not a sale that is just being confirmed", async () => {
+test("a new sign-in undoes what the session before left open, but no payment that may still be granted or is just being confirmed", async () => {
   const till = await openTill();
+  void till.queue.ask(payment("SaleGiftCardPayment", "asked"), () => new Promise(() => {}));
   till.queue.pushSalePayment(payment("SaleGiftCardPayment", "abandoned"));
   till.signIn();
   let answer = () => {};
@@ -336,7 +338,7 @@ test.each(["Android", "browser"] as const)(
       till.signIn();
       await till.world.clock.advance(2 * TICK);
       const message = `died at write ${steps}, done: ${done}, told: ${till.told}`;
-      if (done.includes("confirmed sold")) expect(till.told, message).not.toContain("undo sold");
+      if (till.told.includes("confirm sold")) expect(till.told, message).not.toContain("undo sold");
       else if (done.includes("recorded sold"))
         expect(till.told.join(), message).toMatch(/(confirm|undo) sold/);
       if (done.includes("recorded open")) expect(till.told, message).toContain("undo open");

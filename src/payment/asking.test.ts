@@ -56,7 +56,16 @@ test("what is granted when nobody waits for it any more is undone alone; while i
   expect(till.told).toEqual(["confirm first"]);
 
   isWanted = false;
+  // Even while the device is still writing, the sale must not take it for one of its payments.
+  const { files } = till.world;
+  const { write } = files;
+  let written = () => {};
+  files.write = () => new Promise((resolve) => (written = resolve));
   grant();
+  await settled();
+  expect(till.queue.countsOnCard(till.cart.nsu)).toBe(false);
+  files.write = write;
+  written();
   await asked;
   await settled();
   expect(till.told).toEqual(["confirm first", "undo 77"]);
