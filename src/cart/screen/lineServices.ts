@@ -25,7 +25,7 @@ export async function additionalServices(this: CartCtrl, { nonFiscalItems = [] }
 /** Opens the choice of warranties and insurances for the product, if there are any. */
 export async function updateAdditionalServices(this: CartCtrl, line: CartItem): Promise<void> {
   const { alertService, busy, serviceSaleService, utilService } = this.app;
-  // Here the operator can change the quantity. In other stores, a line with several units came so.
+  // Without this setting the operator can't change the quantity of a line, so he isn't asked to.
   if (this.business.item_multiplication_enabled === true && line.displayQuantity > 1)
     return void alertService.info(
       "Cada garantia vale para uma unidade. Deixe só uma neste item e adicione as outras depois.",

@@ -100,8 +100,8 @@ function addMembers(
 }
 
 /**
- * Adds products that are sold together, by default from this store, and returns their lines. If the sale refuses one of them, it adds none, tells
- * the operator why, and returns undefined.
+ * Adds products that are sold together, and returns their lines. They are handed over by this store, unless another one is
+ * given. If the sale refuses one of them, it adds none, tells the operator why, and returns undefined.
  */
 export function addWhole(
   service: CartService,

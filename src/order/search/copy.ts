@@ -61,11 +61,12 @@ async function copy(app: App, visit: Visit, { customer, fiscalItems }: Order): P
   /** The steps that fill the sale, in the order of the answers. */
   const steps: (() => void)[] = [];
 
-  /** If the order has a complete kit, returns its product with the kit's own code. */
+  /** If the order has all of a kit that can be sold, returns its product with the kit's own code. */
   const inKit = async ({ productCode }: SaleInfo): Promise<SaleInfo | undefined> => {
     const { items } = await visit.here(productService.search({ groupCode: productCode }));
-    const isWhole = items.every((member) =>
-      fiscalItems.some((line) => line.productCode === member.productCode),
+    const isWhole = items.every(
+      ({ productCode: code, unitValue }) =>
+        !unitValue || fiscalItems.some((line) => line.productCode === code),
     );
     return isWhole ? items.find((member) => member.productCode === productCode) : undefined;
   };

@@ -199,7 +199,7 @@ test.each<[what: string, body: object, told: string]>([
   ],
   [
     "was a kit of which the rest is missing",
-    { items: [{ productCode: "2001", productType: "GROUP", unitValue: 1 }, { productCode: "2002" }] },
+    { items: ["2001", "2002"].map((productCode) => ({ productCode, productType: "GROUP", unitValue: 1 })) },
     "Inclua-o pela busca de produtos.",
   ],
 ])("of a copied order, a product that %s is named", async (_, body, reason) => {
@@ -226,6 +226,17 @@ test.each([{ status: 404 }, { status: 200, body: { items: [] } }] as const)(
     expect([sold().length, app.cartService.cart.customer]).toEqual([2, undefined]);
   },
 );
+
+test("a kit is copied whole, though one of its parts has no price and was never sold", async () => {
+  const { agree, ctrl, screen, sold, world } = await open("initOrderCopySearch");
+  const parts = { "1001": { kit: "1001", productType: "GROUP" }, "7002": { kit: "1001" } };
+  for (const each of world.backOffice.data.products)
+    Object.assign(each, parts[each.productCode as keyof typeof parts]);
+  void ctrl.selectOrderRecreation(ctrl.searchResult[0]);
+  await agree();
+  await expect.poll(screen).toBe("calderine.cart");
+  expect(sold().sort()).toEqual(["1 1001 49.9", "1 1002 159.9"]);
+});
 
 test("what had to be sent isn't copied as if the customer took it along", async () => {
   const { agree, ctrl, screen, sold } = await open("initOrderCopySearch");
