@@ -1,5 +1,4 @@
 import { afterAll, expect, test } from "vitest";
-import { allMethods } from "../../src/payment/menu/methods";
 import { loadScreens } from "../loadScreens";
 import { liveDay } from "./day";
 
@@ -14,18 +13,17 @@ function aHundred(): number[] {
 }
 
 /** How many payments of each method the sales had. */
-const counts = new Map(allMethods.map(({ id }) => [id, 0]));
+const payments: Record<string, number> = {};
 afterAll(() => {
-  if (isLong) console.log([...counts].map(([method, count]) => `${method}: ${count}`).join("\n"));
+  if (isLong) console.log("Payments by method:", payments);
 });
 
 test.each(seeds)("day %i: at its end all books agree", { timeout: 600_000 }, async (seed) => {
   await loadScreens();
   const { fault, story, world } = await liveDay(seed, isLong ? 60 : 25);
-  for (const { paymentCodeMethod = "" } of world.backOffice.data.sales.flatMap(
-    ({ sale }) => sale.salePayments,
-  ))
-    counts.set(paymentCodeMethod, (counts.get(paymentCodeMethod) ?? 0) + 1);
+  const taken = world.backOffice.data.sales.flatMap(({ sale }) => sale.salePayments);
+  for (const { paymentCodeMethod = "" } of taken)
+    payments[paymentCodeMethod] = (payments[paymentCodeMethod] ?? 0) + 1;
   // The last customer, and what the shop is like.
   const last = story.findLastIndex((told) => told.includes(" --- "));
   expect(fault, [`SEED=${seed}`, story[0], "…", ...story.slice(last)].join("\n")).toBeUndefined();
