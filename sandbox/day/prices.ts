@@ -65,8 +65,10 @@ function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): stri
   const brought = parts.flatMap((order) => order.discounts ?? []);
   for (const { externalId } of brought) {
     const isIt = (discount: CartDiscount) => externalId && discount.externalId === externalId;
-    if (discounts.filter(isIt).length > brought.filter(isIt).length)
-      faults.push(`twice less ${externalId} of an order`);
+    const found = discounts.filter(isIt);
+    // Goods that were in the cart before the order came may have earned the same promotion.
+    const own = found.some((discount) => isOffered(discount, sale)) ? 1 : 0;
+    if (found.length > brought.filter(isIt).length + own) faults.push(`twice less ${externalId} of an order`);
   }
   const freight = freightOf(showroomingInfo?.freightSelected) + freightIn(parts);
   if (!isNear(freightIn([sale]), freight))
