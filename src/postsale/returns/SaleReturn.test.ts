@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from "vitest";
+import type { Fault as AnyFault } from "../../../sandbox/backOffice/Steering";
 import { finishedSale, phone } from "../../../sandbox/finishedSale";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { onHandheld, product, sell, signedIn } from "../../../sandbox/sale";
@@ -251,22 +252,26 @@ test("where the device can't keep it, no money goes back, and the customer may h
   await expect.poll(screen).toBe("couponview");
 });
 
-test.each([
-  ["dropped", { drop: "answer" }, "registrada"],
-  ["dropped, and then the sale is gone", { drop: "answer" }, "registrada"],
-  ["lost on its way", { drop: true }, "não concluída"],
-] as const)("a return whose answer was %s: the sale itself tells", async (what, fault, outcome) => {
+type Fault = Omit<AnyFault, "path" | "times">;
+const gone = { status: 404, body: {} } as const;
+const down = { status: 503 } as const;
+test.each<[string, Fault, Fault | undefined, number, string, "confirm" | "undo"]>([
+  ["dropped", { drop: "answer" }, undefined, 1, "foi registrada", "confirm"],
+  ["dropped, and then the sale is gone", { drop: "answer" }, gone, 70, "foi registrada", "confirm"],
+  ["lost on its way", { drop: true }, undefined, 70, "Erro de comunicação", "undo"],
+  ["a failure", { status: 500 }, undefined, 1, "Não foi possível", "undo"],
+  ["lost while sales can't be sought", { drop: true }, down, 70, "Confira antes de repetir", "undo"],
+])("a return whose answer was %s: the sale itself tells", async (_, fault, search, seconds, told, refund) => {
   const sale = await finishedSale(world, [phone("1")], ["DEBIT", 1000]);
-  if (what.includes("gone"))
-    await disturb(world, { path: "/v1/returns/search-transaction", times: 50, status: 404, body: {} });
   await disturb(world, { path: "/v1/returns/return", ...fault });
+  if (search) await disturb(world, { path: "/v1/returns/search-transaction", times: 50, ...search });
   await open("voucher", sale);
   await choose("giveMoneyBack");
-  await world.clock.advance(70 * SECOND);
-  expect(read()).toContain(outcome === "registrada" ? outcome : "Erro de comunicação");
-  expect(books()[1]).toBe(outcome === "registrada" ? "-1000 confirm" : "-1000 undo");
+  await world.clock.advance(seconds * SECOND);
+  expect(read()).toContain(told);
+  expect(books()[1]).toBe(`-1000 ${refund}`);
   await tap(app, "OK");
-  await expect.poll(screen).toBe(outcome === "registrada" ? "camera-product-search" : "voucher");
+  await expect.poll(screen).toBe(refund === "confirm" ? "camera-product-search" : "voucher");
 });
 
 test("a clock that is set back meanwhile keeps nobody waiting", async () => {

@@ -244,7 +244,7 @@ export class SaleReturn {
       ...(type === "ANNULMENT" && { returnCouponNumber: head.transactionKey.nsu }),
       ...(reversedPayments && { reversedPayments }),
     };
-    return { request, sale, asked: this.app.platform.clock.now().getTime() };
+    return { request, sale };
   }
 }
 
