@@ -42,7 +42,7 @@ export interface PaidBills {
   bills: BillGroup[];
   /** The operator who has received the payments, and the terminal at which he did. */
   operatorCode: string | undefined;
-  terminal?: Pick<BillTransaction["transactionKey"], "companyNumber" | "storeNumber" | "terminalNumber">;
+  terminal: Pick<BillTransaction["transactionKey"], "companyNumber" | "storeNumber" | "terminalNumber">;
   authorizerCode: string | undefined;
   payments: DetailedPayment[];
 }
@@ -69,15 +69,12 @@ export function integrationRequest(app: App, paid: PaidBills): BillingIntegratio
   };
 }
 
-function transactionNow(app: App, { terminal }: PaidBills): BillTransaction {
-  const { cartService, configService, fields, platform } = app;
-  const { companyNumber, storeNumber, terminalNumber } = configService.config;
+function transactionNow({ cartService, fields, platform }: App, { terminal }: PaidBills): BillTransaction {
   const { nsu } = cartService.cart;
   const date = platform.clock.now().toISOString();
   return {
     appInfo: { name: APP_NAME, version: fields.appVersion },
-    // Bills that an earlier version of the app was closing come without their terminal.
-    transactionKey: { companyNumber, storeNumber, terminalNumber, ...terminal, nsu, date },
+    transactionKey: { ...terminal, nsu, date },
   };
 }
 

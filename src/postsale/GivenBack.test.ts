@@ -4,7 +4,13 @@ import { popupOf, tap } from "../../sandbox/operator";
 import { onHandheld } from "../../sandbox/sale";
 import { type GivenPayment, NotGivenBack } from "./GivenBack";
 
-const payment: GivenPayment = { name: "card 7", value: 50, sale: "venda 512", operation: "devolução" };
+const payment: GivenPayment = {
+  name: "card 7",
+  value: 50,
+  sale: "venda 512",
+  operation: "devolução",
+  day: "2027-03-10",
+};
 const lost = { status: -1 };
 const refused = { status: 409 };
 

@@ -14,19 +14,16 @@ export interface GivenPayment {
   /** The sale that it has paid: "venda 512 de 10/03/2027, PDV 7". */
   sale: string;
   operation: "devolução" | "anulação";
-  /** The day of the sale: "2027-03-10". Older versions have not stored it. */
-  day?: string;
+  /** The day of the sale: "2027-03-10". */
+  day: string;
 }
 
-interface Given extends Partial<GivenPayment> {
+interface Given extends GivenPayment {
   /** "asked": the provider may have done it. */
   state: "asked" | "done";
   /** The operator has read about it at a sign-in. */
   isTold?: true;
 }
-
-/** The payments by name. Older versions have stored only their state. */
-type Stored = Record<string, Given | Given["state"]>;
 
 /** Thrown when it is certain that nothing went back. */
 export class NotGivenBack extends Error {}
@@ -37,7 +34,7 @@ export class NotGivenBack extends Error {}
  * back already".
  */
 export class GivenBack {
-  private readonly store: StoredRecord<Stored>;
+  private readonly store: StoredRecord<Record<string, Given>>;
   private loading: Promise<Record<string, Given>> | undefined;
 
   constructor(private readonly app: App) {
@@ -100,7 +97,7 @@ export class GivenBack {
     const { alertService, userService } = this.app;
     const all = await this.load().catch((): Record<string, Given> => ({}));
     if (!userService.isAuthenticated()) return;
-    const untold = Object.values(all).filter(({ isTold, sale }) => sale && !isTold);
+    const untold = Object.values(all).filter(({ isTold }) => !isTold);
     for (const sale of new Set(untold.map((each) => each.sale))) {
       const ofSale = Object.values(all).filter((each) => each.sale === sale);
       const notice = this.noticeAbout(ofSale) ?? "";
@@ -123,14 +120,7 @@ export class GivenBack {
   }
 
   private load(): Promise<Record<string, Given>> {
-    const read = (kept: Stored = {}) =>
-      Object.fromEntries(
-        Object.entries(kept).map(([name, given]) => [
-          name,
-          typeof given === "string" ? { state: given } : given,
-        ]),
-      );
-    this.loading ??= this.store.load().then(read);
+    this.loading ??= this.store.load().then((kept) => kept ?? {});
     return this.loading;
   }
 }
@@ -138,11 +128,11 @@ export class GivenBack {
 function noticeOf(payments: Given[], today: string): string | undefined {
   const [first] = payments;
   if (!first) return undefined;
-  const { day = today, operation = "devolução", sale = "venda" } = first;
+  const { day, operation, sale } = first;
   const amountOf = (state: Given["state"]) => {
     const given = payments.filter((each) => each.state === state);
     const value = given.reduce((sum, each) => MathUtils.add(sum, each.value), 0);
-    return given.length > 0 && `<b>${value ? formatMoney(value) : "parte"}</b>`;
+    return given.length > 0 && `<b>${formatMoney(value)}</b>`;
   };
   const [sure, perhaps] = [amountOf("done"), amountOf("asked")];
   const back = sure

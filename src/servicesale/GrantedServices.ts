@@ -8,8 +8,8 @@ import { StoredRecord } from "../foundation/StoredRecord";
 import { lastDigits } from "../foundation/values";
 import { isUndoOver, type Undoable } from "./isUndoOver";
 
-/** A service, and the sale in which it was asked for. Older versions have stored only the sale's number. */
-interface Grant extends Partial<ServiceKey> {
+/** A service, and the sale in which it was asked for. */
+interface Grant extends ServiceKey {
   item: ServiceItem;
 }
 

@@ -54,7 +54,13 @@ test("what the last run had kept back is free again, and what it gave back is to
   const itemUuid = { type: "IMEI", value: "490154203237518" };
   const phone = { productCode: "4001", productDescription: "Celular", itemUuid };
   await app.productService.reserveProduct(phone);
-  const payment = { name: "7", value: 50, sale: "venda 512", operation: "devolução" } as const;
+  const payment = {
+    name: "7",
+    value: 50,
+    sale: "venda 512",
+    operation: "devolução",
+    day: "2027-03-10",
+  } as const;
   await app.givenBack.giveBack(payment, async () => {});
   app = world.restart();
   await open();

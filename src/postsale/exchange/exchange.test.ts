@@ -234,7 +234,7 @@ test.each<[string, (403 | 409)[], string | undefined, string]>([
 test("who has money back for his goods, from a return that failed, gets no voucher for them", async () => {
   const sale = await finishedSale(world, [product()], ["QR_QUOR", 10]);
   const [name = ""] = namesOf(sale);
-  const payment = { name, value: 10, sale: "venda 500", operation: "devolução" } as const;
+  const payment = { name, value: 10, sale: "venda 500", operation: "devolução", day: "2027-03-10" } as const;
   await app.givenBack.giveBack(payment, async () => {});
   await request(itemsOf(sale));
   expect(read()).toMatch(/^Já voltou ao cliente: <b>R\$.10,00<\/b> da venda 500/);

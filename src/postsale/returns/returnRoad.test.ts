@@ -243,6 +243,7 @@ test("who has money back for his phone, from a return that failed, gets no other
     value: 1000,
     sale: "venda 500",
     operation: "devolução",
+    day: "2027-03-10",
   } as const;
   await app.givenBack.giveBack(payment, async () => {});
   const ctrl = await swapPhone();
