@@ -34,6 +34,13 @@ export function startingData(now: Date, ownSettings: Record<string, unknown> = {
     users: users(),
     customers: customers(),
     settings: { ...settings(), ...ownSettings },
+    /** How it answers where a back office may choose. */
+    habits: {
+      /** A sold line has the price before its discount, too. */
+      givesFullPrices: false,
+      /** The limit of a payment by plan, in reais. Without one it is the amount itself. */
+      planLimit: undefined as number | undefined,
+    },
     sessionCount: 0,
     /** The tokens of the sessions that have ended. */
     endedSessions: [] as string[],

@@ -26,12 +26,13 @@ export async function liveDay(
 ): Promise<{ story: string[]; world: World; fault?: unknown }> {
   const dice = new Dice();
   dice.seed = seed;
-  const { device, drawn, settings } = drawShop(dice);
+  const { device, drawn, habits, settings } = drawShop(dice);
   const world = new World(device.platform ?? "Android");
   world.device.model = device.model ?? world.device.model;
   const operator = new Operator(world, dice);
   Object.assign(world.backOffice.data.settings, settings);
-  operator.tell(`has ${device.name}, in a shop with ${JSON.stringify(drawn)}`);
+  world.backOffice.data.habits = habits;
+  operator.tell(`has ${device.name}, in a shop with ${JSON.stringify({ ...drawn, ...habits })}`);
   stockUp(world);
   // In some shops this customer is an associate, who can only pay by his card.
   const associate = world.backOffice.data.customers.find(({ document }) => document === "12345678909");

@@ -86,7 +86,10 @@ const choices: Record<string, unknown[]> = {
 /** One of so many other switches is the opposite of what it is in the full shop or, if it isn't there, in the app. */
 const ODD = 10;
 
-/** Draws the settings of a shop and the device of its operator. `drawn` has those settings that differ between shops. */
+/**
+ * Draws the settings of a shop, the habits of its back office, and the device of its operator. `drawn` has those settings
+ * that differ between shops.
+ */
 export function drawShop(dice: Dice) {
   const settings: Settings = { ...fullShop };
   settings["calderine.business.available-payment-methods"] = allMethods
@@ -101,7 +104,8 @@ export function drawShop(dice: Dice) {
   for (const [parameter, values] of Object.entries(choices)) drawn[parameter] = dice.pick(values);
   const device = dice.pick(devices);
   Object.assign(drawn, device.settings);
-  return { device, drawn, settings: { ...settings, ...drawn } };
+  const habits = { givesFullPrices: dice.pick([true, false]), planLimit: dice.pick([undefined, 5000]) };
+  return { device, drawn, habits, settings: { ...settings, ...drawn } };
 }
 
 /** All parameters that are on or off, with the app's built-in values. */

@@ -48,6 +48,8 @@ export interface TransactionItem {
   /** Reais. */
   unitValue: number;
   totalValue: number;
+  /** The price after the line's discount, where the back office gives it beside the full price. */
+  totalExhib?: number;
   quantity: number;
   /** The number of a unit, such as its IMEI, where it has one. */
   uuid?: ItemUuid | null;

@@ -29,7 +29,8 @@ function readLine(line: TransactionItem): TransactionItem {
   const unitValue = amountOf(line.unitValue) ?? 0;
   const quantity = amountOf(line.quantity) ?? 1;
   const totalValue = amountOf(line.totalValue) ?? MathUtils.multiply(unitValue, quantity);
-  return { ...line, unitValue, quantity, totalValue };
+  const totalExhib = amountOf(line.totalExhib);
+  return { ...line, unitValue, quantity, totalValue, ...(totalExhib !== undefined && { totalExhib }) };
 }
 
 function readPayment(payment: TransactionPayment): TransactionPayment {

@@ -12,6 +12,8 @@ export function paymentPlans(routes: Routes, office: BackOffice): void {
       .filter(({ methods }) => methods.includes(paymentMethod))
       .map((offer) => ({ ...offer, plans: offer.plans.filter(({ discount }) => isSale || !discount) }));
     const today = office.clock.now();
-    return call.json({ paymentPlanEvents: offers.map((offer) => eventFor(offer, paymentValue, today)) });
+    const { planLimit: maxValue = paymentValue } = office.data.habits;
+    const events = offers.map((offer) => ({ ...eventFor(offer, paymentValue, today), maxValue }));
+    return call.json({ paymentPlanEvents: events });
   });
 }

@@ -15,6 +15,16 @@ test("a discount on the whole sale is not paid back, whatever part of it returns
   expect(paid([first, second], [third], 300)).toEqual([100, 100]);
 });
 
+test("a discount on one product makes only this product cheaper, also when it has come back before", () => {
+  const shirt = { sequenceId: 1, quantity: 1, unitValue: 100, totalValue: 100, totalExhib: 50 };
+  const jeans = { sequenceId: 2, quantity: 1, unitValue: 100, totalValue: 100 };
+  const paid = (availableFiscalItems: object[], returnedFiscalItems: object[] = []) =>
+    linesToReturn({ totalValue: 150, availableFiscalItems, returnedFiscalItems } as Transaction).map(
+      ({ totalValue }) => totalValue,
+    );
+  expect([paid([shirt, jeans]), paid([jeans], [shirt])]).toEqual([[50, 100], [100]]);
+});
+
 test("a link or a wallet pays back only what it can name", () => {
   const card = { id: "1", paymentMethod: "CREDIT", provider: { id: "PAGAR_ME" }, value: 10 };
   const paidBy = (payment: TransactionPayment) => isReversible({ payments: [payment] } as Transaction);

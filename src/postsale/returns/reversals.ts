@@ -67,8 +67,8 @@ export function isPartial(sale: Transaction, chosen: ReturnItem[]): boolean {
 
 /** The lines that can still come back, at the price that was paid: a discount on the whole sale is divided among them. */
 export function linesToReturn(sale: Transaction): TransactionItem[] {
-  const lines = sale.availableFiscalItems ?? [];
-  const before = sumOf(sale.returnedFiscalItems ?? []);
+  const lines = discounted(sale.availableFiscalItems);
+  const before = sumOf(discounted(sale.returnedFiscalItems));
   const all = MathUtils.add(before, sumOf(lines));
   if (!(all > sale.totalValue)) return lines;
   const paidUpTo = (sum: number) => MathUtils.round((sum * sale.totalValue) / all);
@@ -78,6 +78,14 @@ export function linesToReturn(sale: Transaction): TransactionItem[] {
     sum = MathUtils.add(sum, line.totalValue);
     return { ...line, totalValue: MathUtils.subtract(paidUpTo(sum), paidBefore) };
   });
+}
+
+/** The lines at their prices after their own discounts. Some back offices give these beside the full prices. */
+function discounted(lines: TransactionItem[] | null | undefined): TransactionItem[] {
+  return (lines ?? []).map((line) => ({
+    ...line,
+    totalValue: Math.min(line.totalValue, line.totalExhib ?? line.totalValue),
+  }));
 }
 
 /** The price that was paid for so many units of a line. For all units it is exactly that of the line. */
