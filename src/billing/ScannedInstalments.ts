@@ -15,10 +15,12 @@ export class ScannedInstalments {
   }
 
   /**
-   * Adds the instalment of a code. `contracts` are the open bills that were found for it. Fails with the reason why the
-   * instalment can't be paid.
+   * Adds the instalment of a code. `open` are the bills that were found for it: those of its contract, or all that the
+   * customer has. Fails with the reason why the instalment can't be paid.
    */
-  add(code: InstalmentCode, { contracts = [], customer: found }: BillSearchResult): void {
+  add(code: InstalmentCode, { contracts: open = [], customer: found }: BillSearchResult): void {
+    const ofContract = open.filter(({ contractCode }) => isSame(contractCode, code.contractCode));
+    const contracts = ofContract.length ? ofContract : open;
     const customer = code.document ? { ...found, document: code.document } : found;
     const { installmentNumber: number, isAlone } = code;
     const instalment = contracts.find((each) => Number(each.installmentNumber) === number);
@@ -35,4 +37,10 @@ export class ScannedInstalments {
   private has({ debtIdentifier }: BillContract): boolean {
     return this.contracts.some((each) => each.debtIdentifier === debtIdentifier);
   }
+}
+
+/** Whether two codes name the same contract. Only some of them are filled up with zeros. */
+function isSame(one: string, other: string | undefined): boolean {
+  const [first, second] = [one, other].map((code) => `${code}`.replace(/^0+/, ""));
+  return first === second;
 }

@@ -53,7 +53,11 @@ test("a statement's own code tells what is due", () => {
   });
 });
 
-const open = [2, 3, 4].map((number) => contract(number));
+// The customer has another contract, too.
+const open = [
+  contract(1, { contractCode: "4700" }),
+  ...[2, 3, 4].map((number) => contract(number, { contractCode: "4711" })),
+];
 const paid = "Pagamento já realizado!";
 const earlier = "Existem prestações em aberto anteriores à prestação bipada.";
 test.each<[codes: string[], outcomes: (string | undefined)[]]>([

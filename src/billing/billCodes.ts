@@ -29,6 +29,8 @@ export function processorOf(mode: ScanMode): Processor | undefined {
 
 /** A code that stands for one instalment. */
 export interface InstalmentCode {
+  /** It may begin with zeros. */
+  contractCode: string | undefined;
   installmentNumber: number;
   /** The customer's document, if the code contains it. */
   document?: string | undefined;
@@ -37,10 +39,10 @@ export interface InstalmentCode {
 }
 
 export function instalmentIn(code: string): InstalmentCode {
-  const fields = code.split("$");
+  const [, contractCode, number = "", , , document] = code.split("$");
   if (getScanModeFor(code)?.startsWith("ARRANGEMENT"))
-    return { installmentNumber: 1, document: fields[5], isAlone: true };
-  return { installmentNumber: Number.parseInt(fields[2] ?? "", 10), isAlone: false };
+    return { contractCode, installmentNumber: 1, document, isAlone: true };
+  return { contractCode, installmentNumber: Number.parseInt(number, 10), isAlone: false };
 }
 
 export function getSearchRequestFrom(code: string): BillSearchRequest {
