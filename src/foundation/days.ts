@@ -1,8 +1,12 @@
 import { localTime } from "./json";
 
+/** What some back offices add to a day that has no time. */
+const MIDNIGHT_IN_UTC = /T00:00:00(\.0+)?(Z|\+00:?00)$/;
+
 /** Reads a date from an answer. One without a time begins at midnight in local time, not in UTC. */
 export function dateIn(text: string): Date {
-  return new Date(text.length > 10 ? text : `${text}T00:00`);
+  const date = text.replace(MIDNIGHT_IN_UTC, "");
+  return new Date(date.length > 10 ? date : `${date}T00:00`);
 }
 
 /** Writes a day as "2027-03-10". The text is empty when this is no day. */
