@@ -2,6 +2,7 @@ import { MathUtils } from "../../src/foundation/MathUtils";
 import type { ExchangedItem, ReturnItem, ReturnRequest } from "../../src/postsale/Transaction";
 import type { BackOffice } from "./BackOffice";
 import { dayOf } from "./days";
+import { useOfCashback } from "./resources/loyalty";
 import type { SoldSale } from "./sales";
 import type { Data, Voucher } from "./seed";
 import { findTransaction, transactionOf } from "./transactions";
@@ -50,6 +51,7 @@ export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | 
   office.data.returns.push(back);
   if (sold) for (const [line, units] of unitsOf(request)) take(sold, line, units);
   if (sold && operationType === "CASH_RETURN") refund(office, sold, request);
+  if (sold && operationType === "ANNULMENT") giveCashbackBack(office, sold);
   if (operationType !== "VOUCHER_RETURN") return undefined;
   const number = office.data.vouchers.length + 1;
   const voucher: Voucher = {
@@ -63,6 +65,12 @@ export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | 
   office.data.vouchers.push(voucher);
   back.credit = voucher.balance;
   return voucher;
+}
+
+/** The app gives payments back, but not the cashback that has made the sale cheaper. */
+function giveCashbackBack(office: BackOffice, { sale }: SoldSale): void {
+  const use = useOfCashback(office, sale.usedCashback?.saleId);
+  if (use) office.data.books.write("undo", use.provider, use.id);
 }
 
 function take(sold: SoldSale, line: number, units: number): void {
