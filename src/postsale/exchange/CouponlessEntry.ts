@@ -2,7 +2,7 @@ import type { App } from "../../app";
 import { findRead } from "../../capture/findRead";
 import { withoutLabel } from "../../catalog/PartnerProductCode";
 import type { Visit } from "../../shell/Visit";
-import { type ExchangeParams, openItems, withoutReceipt } from "./exchange";
+import { type ExchangeParams, openItems, priceRefusal, withoutReceipt } from "./exchange";
 
 /** Adds products without a receipt, one after another, by a code that is read or typed. */
 export class CouponlessEntry {
@@ -37,6 +37,11 @@ export class CouponlessEntry {
     });
     this.isSearching = false;
     if (!product) return;
+    const refusal = priceRefusal(product);
+    if (refusal) {
+      await app.alertService.error(refusal);
+      return;
+    }
     const items = [...(params.exchangeData?.items ?? []), withoutReceipt(product)];
     await openItems(app, params, { items, showAddMoreItems: true });
   }

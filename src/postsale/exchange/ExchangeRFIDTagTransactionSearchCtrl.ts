@@ -9,7 +9,14 @@ import { text } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
 import { newestFirst } from "../findSales";
 import type { Transaction, TransactionItem } from "../Transaction";
-import { type ExchangeItem, type ExchangeParams, oneOf, openItems, withoutReceipt } from "./exchange";
+import {
+  type ExchangeItem,
+  type ExchangeParams,
+  oneOf,
+  openItems,
+  priceRefusal,
+  withoutReceipt,
+} from "./exchange";
 
 /** Milliseconds from the release of the trigger to the search: the operator may press it again at once. */
 const PAUSE = 500;
@@ -145,8 +152,11 @@ export class ExchangeRFIDTagTransactionSearchCtrl {
     try {
       const search = busy.during("Consultando Produto...", productService.search({ code }));
       const { items } = await this.visit.here(search);
-      if (!items[0]) throw new Error(`Nenhum item foi encontrado com código ${code}`);
-      this.add(withoutReceipt({ ...items[0], epcTag }));
+      const [product] = items;
+      if (!product) throw new Error(`Nenhum item foi encontrado com código ${code}`);
+      const refusal = priceRefusal(product);
+      if (refusal) throw new Error(refusal);
+      this.add(withoutReceipt({ ...product, epcTag }));
     } catch (failure) {
       await this.visit.here(alertService.restError(failure, "Não foi possível consultar o produto."));
     }

@@ -349,6 +349,12 @@ test("products without a receipt are gathered, and keep their reasons meanwhile"
   expect([read(), entry.code]).toEqual(["Produto não encontrado!<br/>Código: <b><b>9</b></b>", "<b>9</b>"]);
   await tap(app, "OK");
   expect(entry.code).toBe("");
+  // A paper bag is free.
+  entry.code = "7002";
+  void entry.addProduct();
+  await settled();
+  expect(read()).toBe("O preço do item 'Sacola de papel' é inválido.");
+  await tap(app, "OK");
   // The label of a partner product has more than its code.
   entry.code = "1002$102";
   await entry.addProduct();

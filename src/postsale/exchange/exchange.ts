@@ -47,6 +47,11 @@ export function oneOf(transaction: Transaction, item: TransactionItem): Exchange
   return { transaction, item, quantity: Math.min(1, item.quantity) };
 }
 
+/** Why this product can't come back without a receipt: without a price, nobody knows what it is worth. */
+export function priceRefusal({ productDescription, unitValue = 0 }: SaleInfo): string | undefined {
+  return unitValue > 0 ? undefined : `O preço do item '${productDescription}' é inválido.`;
+}
+
 /** A product without a receipt. Of products that are sold by the package, a whole package comes back. */
 export function withoutReceipt(product: SaleInfo): ExchangeItem {
   const { quantitySold: quantity = 1, unitValue } = product;
