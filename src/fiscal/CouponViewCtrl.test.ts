@@ -47,11 +47,8 @@ test.each([
   await expect.poll(coupon.place).toEqual(place);
 });
 
-test.each([
-  ["under its own name", voucher.pdf, [{ content: voucher.pdf, fileName: "voucher.pdf" }]],
-  ["without an empty file where it has no PDF", " ", []],
-])("it is mailed to the customer %s", async (_how, pdf, attachmentContent) => {
-  const { app, ctrl, place, world } = await open({ ...voucher, pdf });
+test("it is mailed to the customer under its own name", async () => {
+  const { app, ctrl, place, world } = await open(voucher);
   app.cartService.cart.customer = { email: "ana@exemplo.com" };
   ctrl.doSendMailAction();
   const [window] = app.popups.layers as Window[];
@@ -62,7 +59,11 @@ test.each([
   await expect.poll(place).toEqual(LEFT);
   expect(app.popups.layers).toEqual([]);
   expect(world.backOffice.data.mails).toMatchObject([
-    { type: "service", destinations: ["ana@exemplo.com"], attachmentContent },
+    {
+      type: "service",
+      destinations: ["ana@exemplo.com"],
+      attachmentContent: [{ content: voucher.pdf, fileName: "voucher.pdf" }],
+    },
   ]);
 });
 

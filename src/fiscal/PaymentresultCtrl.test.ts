@@ -51,6 +51,15 @@ test.each([
   await expect.poll(() => [world.device.closed, app.cartService.hasItems()]).toEqual([outside, false]);
 });
 
+test("a tap for each receipt prints them all", async () => {
+  const ctrl = await finish(2);
+  for (const document of [...ctrl.documents]) {
+    expect([ctrl.selected, ctrl.shown]).toEqual([document, document]);
+    expect(await print(ctrl, undefined)).toContain("impresso na impressora");
+  }
+  expect(app.cartService.hasItems()).toBe(false);
+});
+
 test("where printing does not end the sale, a receipt can be printed again", async () => {
   app.configService.config.business.redirects_new_sale_when_printing = false;
   const ctrl = await finish();

@@ -106,7 +106,9 @@ export class PaymentresultCtrl {
     if (!(await printing.print(document.printContents, isLast && externallyLoadedApp ? "Sair" : "OK")))
       return;
     document.printed = true;
-    if (isLast && this.goesOnAfterPrinting) await this.leave();
+    const next = documents.find(({ printed }) => !printed);
+    if (next) this.onDocumentClick(next);
+    else if (this.goesOnAfterPrinting) await this.leave();
   }
 
   async onPrintDocument(): Promise<void> {

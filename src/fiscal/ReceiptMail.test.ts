@@ -18,9 +18,9 @@ beforeEach(() => {
   open();
 });
 
-function open(habits?: MailHabits): void {
+function open(habits?: MailHabits, docURL = "https://loja/nota.pdf"): void {
   world.app.popups.closeAll();
-  mail = new ReceiptMail(world.app, mails, () => new MailRequest(), habits);
+  mail = new ReceiptMail(world.app, mails, () => Object.assign(new MailRequest(), { docURL }), habits);
 }
 
 async function send(): Promise<string> {
@@ -53,6 +53,12 @@ test("the receipts go once to the addresses that the operator leaves on the list
   expect(await send()).toBe("Email enviado!");
   await tap(world.app, "OK");
   expect([world.app.popups.layers, world.backOffice.data.mails.length]).toEqual([[], 1]);
+});
+
+test("nobody types an address for a document that can only be printed", () => {
+  open({}, "");
+  expect(world.app.popups.layers).toHaveLength(1);
+  expect(popupOf(world.app).request.message).toContain("só impresso");
 });
 
 test("after a failure the window stays, with its list", async () => {

@@ -17,10 +17,13 @@ export interface MailHabits {
   sent?(): void;
 }
 
-/** The window that mails a sale's receipts to addresses that the operator enters. */
+/**
+ * The window that mails a sale's receipts to addresses that the operator enters. It doesn't open when there is nothing to
+ * send: some documents come only in the printers' format.
+ */
 export class ReceiptMail {
   readonly entry: EmailEntry;
-  private readonly window: PopupHandle<void>;
+  private readonly window: PopupHandle<void> | undefined;
   private readonly alone = oneAtATime();
 
   constructor(
@@ -31,6 +34,11 @@ export class ReceiptMail {
     private readonly habits: MailHabits = {},
   ) {
     this.entry = new EmailEntry(app);
+    const { attachmentContent = [], docURL } = initSendRequest();
+    if (!attachmentContent.length && !docURL) {
+      void app.alertService.info("Este documento não pode ser enviado por e-mail, só impresso.");
+      return;
+    }
     this.window = app.popups.slideUp("views/receiptmail", this);
     app.screens.current?.visit.onEnd(() => this.close());
   }
@@ -40,7 +48,7 @@ export class ReceiptMail {
   }
 
   close(): void {
-    this.window.close();
+    this.window?.close();
   }
 
   /** Adds the typed address. If it is refused, this settles when the operator has read why. */
