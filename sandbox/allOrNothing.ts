@@ -45,7 +45,7 @@ async function firstFault(
     const isSold = isMade(world);
     const [fault] = [
       ...(await faults(world, read, struck ? lost : 0)),
-      ...(due === undefined ? [] : await faultOfRepetition(world, sell, due)),
+      ...(due === undefined || isInDoubt(read) ? [] : await faultOfRepetition(world, sell, due)),
       ...(disaster.includes("clock") ? await faultOfNext(world) : []),
     ];
     if (fault) return `${disaster} at call ${nth}: ${fault}`;
@@ -132,6 +132,11 @@ async function strike(disaster: Disaster, nth: number, act: Deed, provider = "Qu
   return { read, saysYes, struck, world };
 }
 
+/** Whether the operator has to find out if bills are settled, before he takes money for them again. */
+function isInDoubt(read: string[]): boolean {
+  return read.some((text) => text.includes("Confira se as cobranças foram baixadas"));
+}
+
 /** Whether there is a sale, an order with its link, or a settled payment of bills. */
 function isMade(world: World): boolean {
   const { billPayments, sales } = world.backOffice.data;
@@ -166,7 +171,8 @@ async function faults(world: World, read: string[], lost: number): Promise<strin
   const left = books.entries.filter(({ provider, state }) => state === "open" && provider !== "TAVO");
   const states = new Set(books.entries.map(({ state }) => state).filter((state) => state !== "open"));
   if (states.size > 1) wrong.push(`half of the payments: ${books.entries.map(({ state }) => state)}`);
-  if (isMade(world) !== states.has("confirmed")) wrong.push(`sale ${isMade(world)}, payments ${[...states]}`);
+  if (isMade(world) !== states.has("confirmed") && !isInDoubt(read))
+    wrong.push(`sale ${isMade(world)}, payments ${[...states]}`);
   const loads = world.backOffice.data.giftCards.flatMap((card) => card.loads);
   if (loads.some(({ state }) => state !== (isMade(world) ? "confirmed" : "undone")))
     wrong.push(`sale ${isMade(world)}, cards loaded ${loads.map(({ state }) => state)}`);

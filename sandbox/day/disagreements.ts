@@ -7,6 +7,7 @@ import type { DetailedPayment, SalePayment } from "../../src/payment/SalePayment
 import { namesOf } from "../../src/postsale/returns/reversals";
 import type { BackOffice } from "../backOffice/BackOffice";
 import type { BookEntry } from "../backOffice/Books";
+import type { BillPayment } from "../backOffice/bills";
 import { isStockOfOrder } from "../backOffice/orders";
 import { unitsOf } from "../backOffice/resources/donations";
 import type { SoldSale } from "../backOffice/sales";
@@ -72,7 +73,7 @@ export async function disagreements(
     value > 0 && !(provider === "card" && words.some(({ number }) => number === id));
   const entries = data.books.entries.filter(isPayment);
   const tradeIns = data.vouchers.filter(({ device }) => device).flatMap(({ payments }) => payments);
-  const deals = dealsOf(backOffice);
+  const deals = dealsOf(backOffice, told);
   const taken = new Set(deals.flatMap(({ payments }) => payments.flatMap((each) => entriesOf(data, each))));
   // The integrated terminal keeps what it has charged, though it may not have heard that the sale was made.
   const counts = (entry: BookEntry) =>
@@ -204,10 +205,13 @@ export async function disagreements(
   return wrong;
 }
 
-function dealsOf(office: BackOffice): Deal[] {
+function dealsOf(office: BackOffice, told: string[]): Deal[] {
   const { billPayments, orders, sales } = office.data;
   const made = sales.filter(({ state }) => state === "confirmed");
-  const bills = billPayments.filter(({ state }) => state === "confirmed");
+  // The money stays, too, when nobody knows whether the bills are settled: then the operator has to find out.
+  const isInDoubt = ({ data }: BillPayment) =>
+    told.some((text) => text.includes(`A operação ${data.transactionKey.nsu} não foi confirmada. Confira`));
+  const bills = billPayments.filter((paid) => paid.state === "confirmed" || isInDoubt(paid));
   // Made of a sale that was paid in part, or by a link. What a sale has paid counts there.
   const isPaidOtherwise = (number: unknown) => made.some((sold) => sold.orders.includes(`${number}`));
   const open = orders.filter(

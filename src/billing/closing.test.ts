@@ -184,17 +184,16 @@ test("after silence the bills may be settled: a refusal then is no reason to giv
   await expect.poll(books).toEqual(["315.15 confirmed"]);
 });
 
-test("a back office that always breaks down when bills are confirmed keeps nobody from the till for good", async () => {
-  const { app, books, read, world } = shop;
+test("a back office that always breaks down when bills are confirmed keeps nobody from the till", async () => {
+  const { at, books, read, world } = shop;
   await disturb(world, { path: CONFIRM, status: 500, times: 99 });
   await pay();
   expect(await read()).toBe(tryAgain.confirm);
-  await app.userService.expel();
-  await app.userService.login("operador", "1234");
-  void app.closingService.resume();
-  expect(await read()).toBe(tryAgain.confirm);
+  await world.clock.advance(60_000);
+  expect(await read("Cancelar")).toBe(tryAgain.confirm);
   expect(await read()).toContain("Confira se as cobranças foram baixadas");
-  await expect.poll(() => app.closingService.isDone).toBe(true);
+  const result = await at<BillingPaymentResultCtrl>("result");
+  await expect.poll(() => result.isReady).toBe(true);
   expect(books()).toEqual(["315.15 confirmed"]);
 });
 

@@ -1,7 +1,6 @@
 import type { App } from "../app";
 import type { Closing, ClosingRoad, ClosingStep, GiveUp } from "../fiscal/ClosingService";
 import { confirmPayments, tellUndone } from "../fiscal/closing/confirmPayments";
-import { isHopeless } from "../fiscal/closing/isHopeless";
 import { isRefusal, mayHaveHappened, messageOf } from "../foundation/failures";
 import { formatMoney } from "../foundation/money";
 import { undoNotice } from "../payment/undoNotice";
@@ -66,8 +65,8 @@ function integrate(app: App): ClosingStep<BillsClosing> {
 }
 
 /**
- * Confirms the payment. When no answer comes, nobody knows whether the bills are settled. Then the debits stay, and it
- * is tried again until there is an answer.
+ * Confirms the payment. When no answer comes, nobody knows whether the bills are settled. Then the debits stay, also when
+ * the operator doesn't want to try again.
  */
 function confirmTransaction(app: App): ClosingStep<BillsClosing> {
   return {
@@ -101,13 +100,11 @@ function confirmTransaction(app: App): ClosingStep<BillsClosing> {
         );
         return "goOn";
       }
-      if (isHopeless(closing, failure)) {
-        const text = `A operação ${closing.nsu} não foi confirmada. Confira se as cobranças foram baixadas antes de recebê-las de novo.`;
-        await session.here(alertService.warn(text));
-        return "goOn";
-      }
-      await session.here(alertService.show("Confirmação", question));
-      return "again";
+      if (await session.here(alertService.confirm(question, 0))) return "again";
+      const { nsu } = (data.transaction as BillTransaction).transactionKey;
+      const text = `A operação ${nsu} não foi confirmada. Confira se as cobranças foram baixadas antes de recebê-las de novo.`;
+      await session.here(alertService.warn(text));
+      return "goOn";
     },
   };
 }
