@@ -49,6 +49,19 @@ test("a device without room forgets nothing that may have gone back", async () =
   expect(await app.givenBack.stateOf(payment.name)).toBe("asked");
 });
 
+test("after one failed read of the records, returns can be finished, and services sold", async () => {
+  const { app, files } = await onHandheld();
+  const { exists } = files;
+  files.exists = () => Promise.reject(new Error("busy"));
+  const sell = () => app.grantedServices.keep([{ operationType: "GIFT_CARD_RELOAD", value: 50 }]);
+  await app.givenBack.forget([payment.name]);
+  for (const attempt of [() => app.givenBack.stateOf(payment.name), sell])
+    await expect(attempt()).rejects.toThrow("busy");
+  files.exists = exists;
+  await sell();
+  expect(await app.givenBack.stateOf(payment.name)).toBeUndefined();
+});
+
 test("who signs in next reads once of each sale whose customer has both money and goods", async () => {
   const world = await onHandheld();
   const other = { ...payment, name: "card 8", value: 30, sale: "venda 513" };

@@ -107,9 +107,9 @@ export class GivenBack {
     }
   }
 
-  /** Forgets these payments, because the goods are back, too. */
+  /** Forgets these payments, because the goods are back, too. Never fails. */
   async forget(payments: string[]): Promise<void> {
-    const all = await this.load();
+    const all = await this.load().catch((): Record<string, Given> => ({}));
     const known = payments.filter((payment) => payment in all);
     for (const payment of known) delete all[payment];
     if (known.length) await this.store.save(() => all).catch(() => {});
@@ -120,7 +120,13 @@ export class GivenBack {
   }
 
   private load(): Promise<Record<string, Given>> {
-    this.loading ??= this.store.load().then((kept) => kept ?? {});
+    this.loading ??= this.store.load().then(
+      (kept) => kept ?? {},
+      (failure) => {
+        this.loading = undefined;
+        throw failure;
+      },
+    );
     return this.loading;
   }
 }

@@ -109,7 +109,13 @@ export class GrantedServices {
   }
 
   private load(): Promise<Grant[]> {
-    this.loading ??= this.store.load().then((grants) => grants ?? []);
+    this.loading ??= this.store.load().then(
+      (grants) => grants ?? [],
+      (failure) => {
+        this.loading = undefined;
+        throw failure;
+      },
+    );
     return this.loading;
   }
 }
