@@ -411,6 +411,22 @@ describe("offers on the way", () => {
     expect(app.screens.current?.params.item).toBe(lines()[0]);
   });
 
+  test.each([{}, { enable_reserve_products: true }])(
+    "nothing is offered for the goods of an order that is paid already (%o)",
+    async (business) => {
+      switches({ ...business, additional_services: true, enable_screen_discount: true });
+      await services({ services: [plan] });
+      await discounts(rules);
+      switches({ scan_order_sold_in_store_items: true });
+      app.cartService.loadCart({ orderNumber: "517", status: "READY_TO_PACK", fiscalItems: [phone] });
+      await add({ ...phone, serviceItemsAvailable: true });
+      await answer({ value: IMEI }, "OK");
+      expect([lines().length, shown()]).toEqual([1, false]);
+      for (const path of ["/warranty/search", "/rules/search"])
+        expect(await callsTo(world, path)).toEqual([]);
+    },
+  );
+
   test.each([
     { status: 200, body: {}, message: "Não há regras de desconto disponíveis para o item." },
     { status: 500, message: "Erro consultando desconto no servidor!" },

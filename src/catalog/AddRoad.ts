@@ -106,6 +106,11 @@ export class AddRoad {
       await this.visit.here(requirePermission(this.app, INCLOMPLETE_PARTNER_PRODUCT_PERMISSION));
   }
 
+  /** Whether warranties and discounts are offered now. The goods of an order that is only packed are not paid here. */
+  private get makesOffers(): boolean {
+    return !this.settings.isOneOfMany && !this.app.cartService.isOnlyPacked();
+  }
+
   private async addReserved(unit: Unit): Promise<void> {
     const { app, settings, visit } = this;
     const { cartService, discountService, productService } = app;
@@ -113,9 +118,9 @@ export class AddRoad {
       ? "Reservando produto no estoque..."
       : "Verificando estoque do produto...";
     await visit.here(checkStock(app, unit, overlay));
-    const discount = settings.isOneOfMany
-      ? undefined
-      : await visit.here(discountService.processAutomaticDiscount(unit));
+    const discount = this.makesOffers
+      ? await visit.here(discountService.processAutomaticDiscount(unit))
+      : undefined;
     // Reserved stock must end in the sale or be released, even if the operator leaves the screen meanwhile.
     const inventory = await reserve(app, unit);
     let line: CartItem | undefined;
@@ -130,7 +135,7 @@ export class AddRoad {
 
   /** Adds the product. Before that, it offers service plans and looks for discounts. */
   private async addWithOffers(product: SaleInfo): Promise<void> {
-    if (this.settings.isOneOfMany) return this.add(product);
+    if (!this.makesOffers) return this.add(product);
     const { discountService, logService, utilService } = this.app;
     let discount: DiscountRuleSearchResult | undefined;
     try {
