@@ -19,8 +19,13 @@ test("an order that was paid in part is retrieved, its rest paid as agreed, and 
   await expect(page.getByText("O status do pedido não permite alteração no Halvix Mobile!")).toBeVisible();
 });
 
-test("two orders are gathered and paid as one sale", async ({ page, world }) => {
+test("two orders are gathered and paid as one sale, which shows the warranty of a product", async ({
+  page,
+  world,
+}) => {
   world.backOffice.data.settings["calderine.business.multiple-orders-enabled"] = true;
+  const warranty = { nonFiscalOperationType: "EXTENDED_WARRANTY", value: 10 };
+  Object.assign(world.backOffice.data.orders[0].fiscalItems[0], { nonFiscalItems: [warranty] });
   await signIn(page);
   await openOrders(page);
   await retrieve(page, "501");
@@ -29,7 +34,9 @@ test("two orders are gathered and paid as one sale", async ({ page, world }) => 
   await button(page, "Selecionados 2").tap();
   await button(page, "Resgatar pedidos").tap();
   await button(page, "OK").tap();
-  await expect(total(page)).toContainText("R$ 409,50");
+  await expect(total(page)).toContainText("R$ 419,50");
+  await page.getByText("ver garantias").tap();
+  await expect(page.getByText("R$ 10,00")).toBeVisible();
   await button(page, "Pagar").tap();
   await button(page, "Débito").tap();
   await expect(button(page, "Nova venda")).toBeEnabled();

@@ -5,10 +5,10 @@ import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 import type { NonFiscalItem } from "../SaleCart";
 
-/** Whether the product can have warranties and insurances. */
-export function offersServices(this: CartCtrl, line: CartItem): boolean {
-  const isOffered = this.business.additional_services === true && line.serviceItemsAvailable === true;
-  return isOffered && (Boolean(line.nonFiscalItems?.length) || !this.app.cartService.isOnlyPacked());
+/** Whether the operator can add warranties and insurances to the product, or change those that it has. */
+export function offersServices(this: CartCtrl, { serviceItemsAvailable }: CartItem): boolean {
+  const isOffered = this.business.additional_services === true && serviceItemsAvailable === true;
+  return isOffered && !this.app.cartService.isOnlyPacked();
 }
 
 /** Shows the warranties and insurances of the product. */

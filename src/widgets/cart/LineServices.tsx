@@ -5,15 +5,17 @@ import type { NonFiscalItem } from "../../cart/SaleCart";
 import { formatMoney } from "../../foundation/money";
 import { additionalServices } from "../../servicesale/additionalServices";
 
-/** Warranties and insurances of a product, or the button to add some. */
+/** Warranties and insurances of a product. Where they are offered, with the buttons to add, change and remove them. */
 export function LineServices({ ctrl, line }: { ctrl: CartCtrl; line: CartItem }) {
-  if (!ctrl.offersServices(line)) return null;
+  const isOffered = ctrl.offersServices(line);
   const change = () => ctrl.updateAdditionalServices(line);
   if (!line.nonFiscalItems?.length)
     return (
-      <button type="button" onClick={change}>
-        Adicionar garantia
-      </button>
+      isOffered && (
+        <button type="button" onClick={change}>
+          Adicionar garantia
+        </button>
+      )
     );
   return (
     <details>
@@ -25,16 +27,20 @@ export function LineServices({ ctrl, line }: { ctrl: CartCtrl; line: CartItem })
               {service.nonFiscalOperationType === "EXTENDED_WARRANTY" ? <ShieldCheck /> : <ShieldAlert />}{" "}
               {nameOf(service)} <b>{formatMoney(service.value)}</b>
             </span>
-            <button type="button" onClick={change}>
-              ALTERAR
-            </button>
-            <button
-              type="button"
-              aria-label={`Remover ${nameOf(service)}`}
-              onClick={() => ctrl.deleteService(line, service)}
-            >
-              <X />
-            </button>
+            {isOffered && (
+              <>
+                <button type="button" onClick={change}>
+                  ALTERAR
+                </button>
+                <button
+                  type="button"
+                  aria-label={`Remover ${nameOf(service)}`}
+                  onClick={() => ctrl.deleteService(line, service)}
+                >
+                  <X />
+                </button>
+              </>
+            )}
           </li>
         ))}
       </ul>
