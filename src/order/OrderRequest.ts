@@ -44,9 +44,9 @@ export class OrderRequest {
     this.unanswered = undefined;
   }
 
-  /** Updates the order, as the sale may have changed. An order with another status by now, such as "paid", is left alone. */
+  /** Updates the order to what the sale is by now. If its status has changed since it was made, it is left alone. */
   private async bringUpToDate(earlier: Order, order: Order): Promise<Order> {
-    if (earlier.status !== order.status) return earlier;
+    if (earlier.status !== this.unanswered?.order.status) return earlier;
     return this.app.orderService.update({ ...earlier, ...order });
   }
 
