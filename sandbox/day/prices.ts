@@ -1,5 +1,6 @@
 import type { CartDiscount } from "../../src/cart/CartDiscount";
 import type { ServiceItem } from "../../src/cart/SaleCart";
+import type { Order, OrderLine } from "../../src/order/Order";
 import type { ReturnRequest } from "../../src/postsale/Transaction";
 import type { BackOffice } from "../backOffice/BackOffice";
 import type { BillPayment } from "../backOffice/bills";
@@ -32,26 +33,25 @@ function faultsOfSale(office: BackOffice, { nsu, orders, sale }: SoldSale): stri
   const orderedLines = ordered.flatMap((order) => order.fiscalItems);
   const faults: string[] = [];
   const lines = fiscalItems.map((line) => {
-    const { originalPrice, productCode, quantitySold, unitValue } = line;
+    const { originalPrice, productCode, unitValue } = line;
     const asOrdered = orderedLines.filter((each) => each.productCode === productCode);
     const offers = [...asOrdered, ...data.products.filter((each) => each.productCode === productCode)];
     if (!offers.some((each) => Number(each.unitValue) === (originalPrice ?? unitValue)))
       faults.push(`${productCode} for ${unitValue}`);
-    const taken = (line.discounts ?? []).map((discount) => {
+    for (const discount of line.discounts ?? []) {
       const isGiven = isOfOrder(discount, asOrdered) || isByRule(discount, data, unitValue, productCode);
       if (!isGiven && !isOffered(discount, sale, line))
         faults.push(`${productCode} less ${JSON.stringify(discount)}`);
-      const amount = amountOf(discount, unitValue);
-      return discount.source === "CAMPAING" ? amount : amount * quantitySold;
-    });
+    }
     const plans = plansFor(originalPrice ?? unitValue);
     for (const { nonFiscalOperationType: type, value } of line.nonFiscalItems ?? [])
       if (!plans.some((plan) => plan.type === type && plan.value === value))
         faults.push(`${type} of ${productCode} for ${value}`);
-    return unitValue * quantitySold - sumOf(taken);
+    return costOf(line);
   });
   const taken = discounts.map((discount) => {
-    const isGiven = isOfOrder(discount, ordered) || isByRule(discount, data, sumOf(lines));
+    const isGiven =
+      isOfOrder(discount, [...ordered, ...ordered.map(inReais)]) || isByRule(discount, data, sumOf(lines));
     if (!isGiven && !isOffered(discount, sale)) faults.push(`less ${JSON.stringify(discount)}`);
     return amountOf(discount, sumOf(lines));
   });
@@ -97,8 +97,23 @@ function priceOf({ contextUid, id, nsuNumber }: ServiceItem, { giftCards }: Data
 
 function isOfOrder({ source, value }: CartDiscount, ordered: WithDiscounts[]): boolean {
   return ordered.some(({ discounts }) =>
-    discounts?.some((each) => each.source === source && Number(each.value) === value),
+    discounts?.some((each) => each.source === source && isNear(Number(each.value), value)),
   );
+}
+
+/** The discounts on the whole order as amounts. In a sale with other goods, its percentages have become amounts. */
+function inReais({ discounts, fiscalItems }: Order): WithDiscounts {
+  const goods = sumOf(fiscalItems.map(costOf));
+  return { discounts: discounts?.map((each) => ({ ...each, value: amountOf(each, goods) })) };
+}
+
+/** What a line costs after its discounts. */
+function costOf({ discounts, quantitySold = 1, unitValue = 0 }: OrderLine): number {
+  const taken = (discounts ?? []).map((discount) => {
+    const amount = amountOf(discount, unitValue);
+    return discount.source === "CAMPAING" ? amount : amount * quantitySold;
+  });
+  return unitValue * quantitySold - sumOf(taken);
 }
 
 /** The reais that the discount takes off this price. */

@@ -5,6 +5,7 @@ import { type Text, text } from "../../shell/text";
 import { CartItem, HIGHEST_QUANTITY, type LineSource } from "../CartItem";
 import type { CartService } from "../CartService";
 import type { ServiceItem } from "../SaleCart";
+import { fixPercentages } from "./loadOrder";
 import { isListed } from "./marketingCodes";
 import { conflitingItems, orderedLines } from "./orderedLines";
 
@@ -47,6 +48,7 @@ export function addItem(
       return false;
     }
     this.app.automaticDiscounts.takeBack();
+    if (!isOrdered) fixPercentages(this);
     this.cart.destinationStoreNumber = destinationStoreNumber;
     const line = place(this, newLine(this, product));
     if (!line) return false;

@@ -217,6 +217,33 @@ test("of two orders with a product at different prices one comes in, and the ope
   );
 });
 
+const tenPercent = { discounts: [{ source: "COUPON", type: "PERCENT", value: 10 }] };
+
+test("what was taken off the whole sale, and off each order that joins it, stays so", () => {
+  const { cart, sale } = open();
+  sale.replaceDiscount({ source: "RULE", value: 2 });
+  sale.loadOrders([orderOf(tenPercent), orderOf({ orderNumber: "502" })], false);
+  expect(cart.totalValue).toBe(195);
+  sale.loadOrders([orderOf({ orderNumber: "503", discounts: [{ source: "RULE", value: 5 }] })], false);
+  expect(cart.totalValue).toBe(290);
+});
+
+test.each([false, true])(
+  "an order's percentage takes nothing off what its customer buys besides (scanned: %s)",
+  (scan_order_sold_in_store_items) => {
+    const { cart, sale } = open({ scan_order_sold_in_store_items });
+    sale.loadCart(orderOf(tenPercent));
+    const { discounts } = cart;
+    sale.addItem(product({ productCode: "4004", unitValue: 2799 }));
+    if (scan_order_sold_in_store_items) sale.addItem(product({ unitValue: 100 }));
+    expect([cart.totalValue, discounts]).toEqual([2889, tenPercent.discounts]);
+    // Whatever is given here is for all goods.
+    sale.replaceDiscount({ source: "COUPON", type: "PERCENT", value: 50 });
+    sale.addItem(product({ productCode: "1002", unitValue: 1 }));
+    expect(cart.totalValue).toBe(1450);
+  },
+);
+
 test("an order that joins the sale names nobody who was there before its customer", () => {
   const { cart, sale } = open();
   const bia = { document: "11144477735", documentType: "CPF" };
