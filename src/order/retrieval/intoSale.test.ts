@@ -72,12 +72,17 @@ test.each<[inSale: string, business: Partial<Business>, number: string, told: st
   expect([sold(), cart.nsu]).toEqual(before);
 });
 
-test("nothing of another store joins an order, also before its goods are scanned", async () => {
-  const { app, load, order, sold } = await open(scanning);
+test("nothing of another store joins an order, also while none of its goods is scanned", async () => {
+  const { app, load, order } = await open(scanning);
+  const { cartService } = app;
+  const addOfOther = () =>
+    cartService.addItem(product({ productCode: "1003" }), undefined, undefined, "0015");
   delete order("501").destinationStoreNumber;
   await load("501");
-  app.cartService.addItem(product({ productCode: "1003" }), undefined, undefined, "0015");
-  expect(sold()).toEqual([]);
+  expect(addOfOther()).toBe(false);
+  cartService.addItem(order("501").fiscalItems[0] as LineSource);
+  cartService.removeItem(0);
+  expect(addOfOther()).toBe(false);
 });
 
 test.each<[business: Partial<Business>, isReplaced: boolean]>([
