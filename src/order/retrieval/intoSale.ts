@@ -96,6 +96,9 @@ async function mergeIntoSale(
     // The order of the cart keeps the stock that is reserved for the sale.
     const own = await visit.here(orderOfCart(app));
     const { customer: atTill } = cartService.cart;
+    // Somebody who was identified, but buys nothing, may have left.
+    const isBuyer = !customer || cartService.hasProducts();
+    if (!isBuyer) delete own.customer;
     if (own.customer && !(atTill && customer && isSamePerson(atTill, customer))) customer = atTill;
     if (isGathered) orders.push(own);
     else orders.unshift(own);
