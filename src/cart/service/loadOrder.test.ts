@@ -244,6 +244,13 @@ test.each([false, true])(
   },
 );
 
+test("whoever an order wants on the fiscal note is there, also when others were loaded before", () => {
+  const { cart, sale } = open();
+  sale.loadOrders([orderOf()], false);
+  sale.loadOrders([orderOf({ orderNumber: "502", fiscalCustomer: ana })], false);
+  expect([cart.fiscalCustomer, sale.orderFiscalCustomer]).toEqual([ana, ana]);
+});
+
 test("an order that joins the sale names nobody who was there before its customer", () => {
   const { cart, sale } = open();
   const bia = { document: "11144477735", documentType: "CPF" };
