@@ -174,6 +174,27 @@ test.each([merging, scanning])(
   },
 );
 
+test.each<[Partial<Business>, hasGoods: boolean, stays: boolean]>([
+  [{}, false, true],
+  [merging, false, true],
+  [scanning, false, true],
+  [{}, true, false],
+])(
+  "a covenant that was chosen before (%o, with goods: %s) can pay the order: %s",
+  async (business, hasGoods, stays) => {
+    const { app, cart, load, world } = await open(business);
+    const covenant = { code: "7", paymentCovenant: true, covenantAuth: {} };
+    app.cartService.changeCustomer({ ...world.backOffice.data.customers[1] });
+    if (hasGoods) app.cartService.addItem(product({ productCode: "1007" }));
+    app.covenantService.currentCovenant = covenant;
+    await load("501");
+    expect([cart.orderRetrieved, app.covenantService.currentCovenant]).toEqual([
+      true,
+      stays ? covenant : undefined,
+    ]);
+  },
+);
+
 test.each([merging, scanning])("the first order that has a customer brings him (%o)", async (business) => {
   const { cart, load } = await open(business);
   for (const number of ["503", "501", "502"]) await load(number);
