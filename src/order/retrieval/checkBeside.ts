@@ -1,5 +1,6 @@
 import type { App } from "../../app";
 import { atOtherPrice, writtenPrice } from "../../cart/service/addItem";
+import { isSameDocument } from "../../foundation/documents";
 import { piecesOf } from "../../foundation/values";
 import type { Order, OrderLine } from "../Order";
 
@@ -48,8 +49,9 @@ function customerRefusal(
   if (allow_different_customers_on_orders !== false) return undefined;
   const inCart = documentOf(cartService.cart);
   const wanted = documentOf(order);
-  if (inCart && inCart !== wanted) return `CPF identificado '${inCart}' difere do pedido '${wanted}'!`;
-  const other = multiple_orders_enabled && beside.find((each) => documentOf(each) !== wanted);
+  if (inCart && !isSameDocument(inCart, wanted))
+    return `CPF identificado '${inCart}' difere do pedido '${wanted}'!`;
+  const other = multiple_orders_enabled && beside.find((each) => !isSameDocument(documentOf(each), wanted));
   if (!other) return undefined;
   return `CPF do pedido a ser resgatado '${wanted}' difere de um dos pedidos adicionados. Pedido '${other.orderNumber}', CPF: '${documentOf(other)}'!`;
 }
