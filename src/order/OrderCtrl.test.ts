@@ -111,6 +111,14 @@ test.each<[what: string, number: string, business: Partial<Business>, told: stri
   expect([refusal, sold()]).toEqual([told, ["1007"]]);
 });
 
+test("a customer's own order comes to him, though it has his document with its mask", async () => {
+  const { cart, select, world } = await open({ allow_different_customers_on_orders: false });
+  cart.customer = { document: ANA };
+  Object.assign(world.backOffice.data.orders[0].customer ?? {}, { document: "529.982.247-25" });
+  await select("501");
+  expect(cart.orderNumber).toBe("501");
+});
+
 test("a product that costs something else in the cart keeps the order out", async () => {
   const { app, select, sold, world } = await open();
   app.cartService.addItem(product({ unitValue: 49.9 }));
@@ -392,6 +400,30 @@ test("siblings come together, from the menu as one order", async () => {
   await settled();
   expect(sold()).toEqual(["1101", "1105", "1109"]);
   expect(cart.mergedOrders).toHaveLength(3);
+});
+
+test.each([
+  [["CANCELED", "DELIVERED", "CHECKOUT"], "Deseja carregar o pedido?"],
+  [["CHECKOUT", "READY_TO_PACK", "CHECKOUT"], "Deseja carregar os pedidos? [511, 513]"],
+  [["CANCELED", "CANCELED", "CANCELED"], "Deseja carregar os pedidos? [511, 512, 513]"],
+] as const)("of siblings with the statuses %j come those that are open", async (statuses, question) => {
+  const { app, ctrl, read, world } = await open({
+    ...gathering,
+    enable_load_all_orders_with_same_parent: true,
+  });
+  const siblings = world.backOffice.data.orders.filter((order) => order.externalParentOrderCode === "7000");
+  for (const [place, order] of siblings.entries()) order.status = statuses[place];
+  ctrl.orderSearchParams.externalParentOrderNumber = "7000";
+  await ctrl.doSearch();
+  void ctrl.selectOrder(ctrl.searchResult[0]);
+  await settled();
+  expect(read()).toBe(question);
+  await tap(app, "OK");
+  await settled();
+  const payable = siblings.filter(({ status }) => status === "CHECKOUT");
+  expect(ctrl.selectedOrdersToMerge.map(({ orderNumber }) => orderNumber)).toEqual(
+    payable.map(({ orderNumber }) => orderNumber),
+  );
 });
 
 test("the question names only what comes into the sale: an order that is ready to be packed comes alone", async () => {

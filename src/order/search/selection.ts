@@ -42,12 +42,22 @@ function siblingsOf({ searchResult }: OrderCtrl, order: Order): Order[] {
   return findOrderAndSiblings(order, searchResult);
 }
 
-/** The order and, if they are loaded together, the others of its parent. An order that is ready to be packed comes alone. */
+/**
+ * The order and, if they are loaded together, the others of its parent. Those that are over or ready to be packed stay
+ * out, unless there is no other. An order that is ready to be packed comes alone.
+ */
 function chosenWith(ctrl: OrderCtrl, order: Order): Order[] {
   const isTogether =
     loadOrdersWithSameParent(ctrl) && (isGathering(ctrl) || order.status !== "READY_TO_PACK");
+  if (!isTogether) return [order];
   const siblings = siblingsOf(ctrl, order).sort(byNumber);
-  return isTogether ? siblings.filter((each) => !ctrl.hasSelectedOrderToMerge(each)) : [order];
+  const open = siblings.filter(
+    (each) =>
+      each.status &&
+      each.status !== "READY_TO_PACK" &&
+      loadableStatuses(ctrl.app, each).includes(each.status),
+  );
+  return (open.length ? open : siblings).filter((each) => !ctrl.hasSelectedOrderToMerge(each));
 }
 
 async function select(ctrl: OrderCtrl, order: Order): Promise<void> {
