@@ -163,6 +163,14 @@ test.each<[string, (world: Awaited<ReturnType<typeof openMenu>>) => void, questi
     },
     "Todos os pagamentos, inclusive a recarga, serão cancelados, deseja continuar?",
   ],
+  [
+    "names what nobody can give back",
+    ({ app }) => {
+      receive(app, 40, { paymentCodeMethod: "CHECK" });
+      receive(app, 25, { paymentCodeMethod: "VOUCHER_ASSURANT" });
+    },
+    "R$\u00a025,00 não podem ser devolvidos por este terminal. Todos os pagamentos serão cancelados, deseja continuar?",
+  ],
 ])("the question before all payments are given back %s", async (_what, pay, question) => {
   const world = await openMenu(CASH);
   const { app, menu } = world;

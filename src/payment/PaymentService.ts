@@ -78,6 +78,14 @@ export class PaymentService {
   get amountDue(): number {
     return MathUtils.subtract(this.app.cartService.cart.totalValue, this.totalPayments);
   }
+  /** The amount that would be lost if the sale's payments were cancelled: nobody can give it back from here. */
+  get lastingValue(): number {
+    return this.chargedBy(
+      this.payments.filter(
+        ({ broughtByOrder, paymentMethod }) => !broughtByOrder && isLasting(paymentMethod),
+      ),
+    );
+  }
   /** The cash that the cashier has taken. */
   get totalCashPayments(): number {
     return sum(

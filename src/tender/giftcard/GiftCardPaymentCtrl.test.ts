@@ -119,7 +119,16 @@ const UNDONE = "Pagamentos existentes foram desfeitos.";
 const NO_ANSWER = "Erro de comunicação com o Servidor.";
 const refusal = (body: object) => ({ status: 200 as const, body });
 test.each<
-  [string, provider: string, fault: object, texts: string[], next: string, isUndone: boolean, books: string[]]
+  [
+    string,
+    provider: string,
+    fault: object,
+    texts: string[],
+    next: string,
+    isUndone: boolean,
+    books: string[],
+    paidBefore?: string,
+  ]
 >([
   [
     "refused with a reason",
@@ -169,6 +178,16 @@ test.each<
     ["150 authorise,authorise,authorise,authorise,authorise,undo"],
   ],
   [
+    "silent beside a credit that nobody can give back",
+    "GIVEX",
+    { drop: "answer", times: 5 },
+    [NO_ANSWER, FAILED],
+    "paymentmethods",
+    true,
+    ["150 authorise,authorise,authorise,authorise,authorise,undo"],
+    "VOUCHER_ASSURANT",
+  ],
+  [
     "heard at the second try",
     "GIVEX",
     { drop: "answer" },
@@ -177,20 +196,23 @@ test.each<
     false,
     ["150 authorise,authorise"],
   ],
-])("a card %s", async (_what, giftcard_service_provider, fault, texts, next, isUndone, booked) => {
-  const sale = await saleToPay(200, { giftcard_service_provider });
-  const { world, app, books, read, screen } = sale;
-  receive(app, 50);
-  await disturb(world, { path: "/v1/giftcard/auth", ...fault });
-  await payTyped(sale, 150);
-  expect(await read()).toEqual(texts);
-  await world.clock.advance(TICK);
-  await expect.poll(screen).toBe(next);
-  expect(books()).toEqual(booked);
-  const calls = await callsTo(world, "/giftcard/undo");
-  expect(calls.length > 0).toBe(isUndone);
-  for (const { body } of calls) expect(body).not.toHaveProperty("amount");
-});
+])(
+  "a card %s",
+  async (_what, giftcard_service_provider, fault, texts, next, isUndone, booked, before = "CASH") => {
+    const sale = await saleToPay(200, { giftcard_service_provider });
+    const { world, app, books, read, screen } = sale;
+    receive(app, 50, { paymentCodeMethod: before });
+    await disturb(world, { path: "/v1/giftcard/auth", ...fault });
+    await payTyped(sale, 150);
+    expect(await read()).toEqual(texts);
+    await world.clock.advance(TICK);
+    await expect.poll(screen).toBe(next);
+    expect(books()).toEqual(booked);
+    const calls = await callsTo(world, "/giftcard/undo");
+    expect(calls.length > 0).toBe(isUndone);
+    for (const { body } of calls) expect(body).not.toHaveProperty("amount");
+  },
+);
 
 test.each<[string, play: (turn: ReaderTurn) => void, texts: string[], next: string, secret?: object]>([
   [
