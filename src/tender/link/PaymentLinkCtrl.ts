@@ -119,7 +119,8 @@ export class PaymentLinkCtrl {
     } catch (failure) {
       if (this.isAutomatic) throw failure;
       const { message } = failure as Error;
-      await this.visit.here(alertService.warn(`${message} O link deve ser copiado para envio ao cliente.`));
+      const advice = this.disableCopyButton ? "" : " O link deve ser copiado para envio ao cliente.";
+      await this.visit.here(alertService.warn(message + advice));
       return;
     }
     this.loadingMessage = "Link enviado com sucesso";
