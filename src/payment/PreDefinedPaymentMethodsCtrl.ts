@@ -4,6 +4,7 @@ import type { Visit } from "../shell/Visit";
 import { paidOf } from "../tender/link/linkPayments";
 import type { PredefinedPaymentDetails } from "./CurrentPayment";
 import type { Instalment, PaymentPlan } from "./PaymentPlan";
+import { includedCharges } from "./planFields";
 
 /** A payment method that an order can fix. */
 interface PredefinedMethod {
@@ -73,9 +74,9 @@ export class PreDefinedPaymentMethodsCtrl {
    * order, and nobody pays more than is due.
    */
   private dueFor({ method, predefinedDetails, value }: PredefinedEntry): number {
-    const { amountDue: due } = this.app.paymentService;
-    const isPaid = method.handler === "paymentLink";
-    return isPaid || value <= MathUtils.add(due, predefinedDetails.chargeValue ?? 0) ? value : due;
+    if (method.handler === "paymentLink") return value;
+    const charges = includedCharges(this.app, predefinedDetails.chargeValue);
+    return Math.min(value, MathUtils.add(this.app.paymentService.amountDue, charges));
   }
 
   isProcessed({ predefinedDetails }: PredefinedEntry): boolean {

@@ -4,6 +4,7 @@ import { amountIn } from "../../foundation/values";
 import type { CurrentPayment } from "../CurrentPayment";
 import { type PaymentPlanEvent, planIn } from "../PaymentPlan";
 import type { PaymentService } from "../PaymentService";
+import { includedCharges } from "../planFields";
 import { downPaymentEvent } from "./downPayment";
 
 interface PaymentPlanAnswer {
@@ -64,9 +65,8 @@ function eventIn(answer: PaymentPlanEvent): PaymentPlanEvent {
   return { ...answer, maxValue: amountIn(maxValue), paymentPlans: (paymentPlans ?? []).map(planIn) };
 }
 
-function planRequest({ cartService, configService }: App, payment: CurrentPayment) {
-  const { customer, nonFiscalItems, salePayments } = cartService.cart;
-  const hasCharges = configService.config.business.apply_charges_on_payment_value === true;
+function planRequest(app: App, payment: CurrentPayment) {
+  const { customer, nonFiscalItems, salePayments } = app.cartService.cart;
   return {
     paymentValue: payment.paymentValue,
     totalValue: payment.totalValue,
@@ -87,9 +87,7 @@ function planRequest({ cartService, configService }: App, payment: CurrentPaymen
       paymentCodeMethod: record.paymentCodeMethod,
       paymentCodePlan: record.paymentCodePlan,
       paymentCodeEvent: record.paymentCodeEvent,
-      paymentValue: hasCharges
-        ? MathUtils.subtract(record.paymentValue, record.chargeValue)
-        : record.paymentValue,
+      paymentValue: MathUtils.subtract(record.paymentValue, includedCharges(app, record.chargeValue)),
     })),
     includeDownPaymentPlans: true,
     nonFiscalItems: nonFiscalItems.map(({ value, nonFiscalOperationType }) => ({
