@@ -12,12 +12,12 @@ import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 const member = { documentType: "CPF", document: "52998224725", name: "Cliente Exemplo" };
 
 /**
- * Opens the menu of a sale of this amount. The customer has thirty reais of cashback, which only credit payments spend.
+ * Opens the menu of a sale of this amount. The customer has thirty reais of cashback, which only payments by `method` spend.
  */
-async function open(unitValue = 200) {
+async function open(unitValue = 200, method = "CREDIT") {
   const methods = {
-    available_payment_methods: ["CREDIT", "DEBIT"],
-    payment_methods_with_cashback: ["CREDIT"],
+    available_payment_methods: [method, "DEBIT"],
+    payment_methods_with_cashback: [method],
   };
   const world = await openMenu(methods, product({ unitValue }));
   const { app, cart } = world;
@@ -63,6 +63,13 @@ test("the payment that settles the sale takes the customer's cashback, and gives
     },
     customer: { name: "Cliente Exemplo", document: { type: "CPF", value: "52998224725" } },
   });
+});
+
+test.each(["CHECK", "INSTALLMENT_PLAN"])("%s pays what the cashback leaves", async (method) => {
+  const { cart, choose, inHand } = await open(200, method);
+  cart.customer = { ...member, avaliableCredit: 180 };
+  await choose(method);
+  expect(inHand()).toBe(170);
 });
 
 test.each([

@@ -28,7 +28,7 @@ export async function begin(
 
 /**
  * Asks the promotion engine what the sale costs with this method, and returns the amount of the payment. When the whole
- * sale is paid and its price has risen, the operator is asked to take the higher amount. Returns undefined when he
+ * sale is paid and costs more than the menu has shown, the operator is asked to take the higher amount. Returns undefined when he
  * declines, or when the sale has changed. Without an answer of the engine the price stays.
  */
 async function repriced(
@@ -40,10 +40,10 @@ async function repriced(
   const isAll = value >= menu.amountDue;
   const isAnswered = await menu.visit.here(automaticDiscounts.updateDiscountCart({ method, value }));
   if (isAnswered === undefined) return;
-  const { amountDue } = menu;
-  if (!isAll || amountDue <= value) return value;
+  const { amountDue, paymentValue } = menu;
+  if (!isAll) return value;
   const question = `Com esta forma de pagamento, faltam ${formatMoney(amountDue)}. Continuar?`;
-  if (await menu.visit.here(alertService.confirm(question))) return amountDue;
+  if (amountDue <= paymentValue || (await menu.visit.here(alertService.confirm(question)))) return amountDue;
 }
 
 export const tefPayment: MethodHandler = async (menu, method, asked) => {
@@ -107,11 +107,8 @@ export const cashPayment: MethodHandler = async (menu, { id }, value) => {
   });
 };
 
-export const checkPayment: MethodHandler = async (menu, { id, description }, value) => {
-  const { alertService, utilService } = menu.app;
-  if (value > menu.amountDue) alertService.warn(`Forma de pagamento ${description} não suporta troco`);
-  else await begin(menu, id, value, () => utilService.navigateWithoutHistory("calderine.genericpayment"));
-};
+export const checkPayment: MethodHandler = (menu, { id }, value) =>
+  begin(menu, id, value, () => menu.app.utilService.navigateWithoutHistory("calderine.genericpayment"));
 
 export const giftCardPayment: MethodHandler = async (menu, { id }, value) => {
   const { app, business, customer, visit } = menu;
