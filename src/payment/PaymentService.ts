@@ -13,14 +13,14 @@ import type { CurrentPayment } from "./CurrentPayment";
 import { PaymentAsking, type PaymentRequest, type Received } from "./PaymentAsking";
 import { includedCharges } from "./planFields";
 import { saleNumber } from "./queue/PaymentQueue";
-import { type SalePayment, SalePaymentTypes } from "./SalePayment";
+import { isOfOrder, type SalePayment, SalePaymentTypes } from "./SalePayment";
 import * as cardChecks from "./service/cardChecks";
 import { currentPaymentOf } from "./service/currentPaymentOf";
 import * as downPayment from "./service/downPayment";
 import * as fiscalIntegrator from "./service/fiscalIntegrator";
 import * as methodCodes from "./service/methodCodes";
 import { search } from "./service/planSearch";
-import { undoNotice } from "./undoNotice";
+import { isLasting, undoNotice } from "./undoNotice";
 
 type ObservedEvent = "onPaymentComplete";
 
@@ -81,11 +81,9 @@ export class PaymentService {
   }
   /** The amount that would be lost if the sale's payments were cancelled: nobody can give it back from here. */
   get lastingValue(): number {
-    return this.chargedBy(
-      this.payments.filter(
-        ({ broughtByOrder, paymentMethod }) => !broughtByOrder && isLasting(paymentMethod),
-      ),
-    );
+    return this.app.cartService.cart.salePayments
+      .filter((payment) => !isOfOrder(payment) && isLasting(payment.paymentCodeMethod))
+      .reduce((total, { paymentValue }) => MathUtils.add(total, paymentValue), 0);
   }
   /** The cash that the cashier has taken. */
   get totalCashPayments(): number {

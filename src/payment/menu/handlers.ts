@@ -28,8 +28,8 @@ export async function begin(
 
 /**
  * Asks the promotion engine what the sale costs with this method, and returns the amount of the payment. When the whole
- * sale is paid and costs more than the menu has shown, the operator is asked to take the higher amount. Returns undefined when he
- * declines, or when the sale has changed. Without an answer of the engine the price stays.
+ * sale is paid and costs more than the menu has shown, the operator is asked to take the higher amount. Returns
+ * undefined when he declines, or when the sale has changed. Without an answer of the engine the price stays.
  */
 async function repriced(
   menu: PaymentMethodsCtrl,
