@@ -29,7 +29,7 @@ export class PaymentMethodsCtrl {
     app.customerService.registerObserverCallback("paymentMethodsCtrl", () => {
       if (!visit.ended) void this.leaveForCart();
     });
-    app.screens.prepare("calderine.genericpayment", "calderine.paymentresult");
+    app.screens.prepare("calderine.tefpayment", "calderine.genericpayment", "calderine.paymentresult");
     void this.init();
   }
 
@@ -107,6 +107,7 @@ export class PaymentMethodsCtrl {
     const takesCash = this.business.available_payment_methods?.includes("CASH");
     this.paymentValue = due;
     this.currentMaxPaymentValue = takesCash ? Math.max(MOST_CASH, due) : due;
+    if (!this.pendingDownPayment) this.app.campaignServer.askAhead(due);
   }
 
   /** Lists the methods of the store, then those that only this customer has. */
