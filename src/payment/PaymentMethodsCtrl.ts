@@ -182,7 +182,7 @@ export class PaymentMethodsCtrl {
     try {
       if (this.pendingDownPayment || (await this.addCashbackValue(method, paymentValue))) {
         await this.visit.here(this.updatePaymentCampaigns(paymentValue));
-        // Cashback has lowered what is due. Only cash may be more than that, and a down payment is fixed.
+        // Cashback may have lowered what is due. Only cash can be more than that; a down payment is fixed.
         const isFixed = this.pendingDownPayment || method.id === "CASH";
         const value = isFixed ? paymentValue : Math.min(paymentValue, this.amountDue);
         await method.handler?.(this, method, value);
