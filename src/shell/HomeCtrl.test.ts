@@ -364,5 +364,7 @@ test("once an operator sees his first screen, the app fetches what every sale ne
   await screens.go("calderine.authmanager");
   fetched.length = 0;
   rest();
-  await expect.poll(() => fetched).toEqual(["views/cart/fiscal.cart", "views/paymentmethods"]);
+  await expect
+    .poll(() => fetched)
+    .toEqual(["views/productdetail", "views/cart/fiscal.cart", "views/paymentmethods"]);
 });
