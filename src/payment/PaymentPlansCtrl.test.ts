@@ -106,8 +106,6 @@ test.each([
     sale.cart.customer = sale.world.backOffice.data.customers[0];
     const { app, ctrl } = await chooseFirst<PaymentPlansCtrl>(sale);
     await ctrl.selectPaymentEvent(ctrl.paymentEvents[1] as PaymentPlanEvent);
-    // The next screen would ask for the credit.
-    app.screens.go = async () => {};
     void ctrl.selectPaymentPlan(ctrl.paymentEvent?.paymentPlans?.[0] as PaymentPlan);
     if (can) await expect.poll(() => sale.cart.salePayments[0]?.paymentValue).toBe(80);
     else expect(app.popups.layers).toHaveLength(1);
