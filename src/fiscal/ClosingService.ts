@@ -139,7 +139,7 @@ export class ClosingService {
     // Numbers rise until a new day begins: this result is of an earlier day, and nobody waits for it any more.
     if (!this.hasStepsLeft && closing.nsu >= this.app.cartService.cart.nsu) {
       this.current = undefined;
-      await this.forget();
+      void this.forget();
       return false;
     }
     closing._isResumed = true;

@@ -205,6 +205,14 @@ describe("a provider that is asked", () => {
   test.each<[string, () => unknown, taken: unknown[]]>([
     ["the payment was given up", () => payments.giveUp(), [undefined]],
     ["all payments were given back", () => payments.cancel(false), [undefined]],
+    [
+      "all payments are just being given back",
+      () => {
+        app.paymentDiscounts.giveUp = settled;
+        void payments.cancel(false);
+      },
+      [undefined],
+    ],
     ["the screen was left", () => visit.end(), []],
     ["the next sale began", () => app.cartService.initCart(), [undefined]],
   ])("and grants it when %s is told to undo it", async (_when, leave, expected) => {
