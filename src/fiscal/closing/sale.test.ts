@@ -103,7 +103,7 @@ test.each<[Omit<Fault, "path" | "times">, string]>([
   const coupon = { couponCode: "1010", value: 1 };
   const end = close([product()], {
     customer: { documentType: "CPF", document: "52998224725", coupon },
-    discounts: [{ source: "COUPON", indentifierCode: "1010", value: 1 }],
+    discounts: [{ source: "COUPON", indentifierCode: 1010 as never, value: 1 }],
     prescriptions: [{ code: "8001", items: [] }],
   });
   const usedUp = async () => {
@@ -163,7 +163,7 @@ test("the coupons of orders that were merged are used up by their sale, each onc
   const coupon = { couponCode: "1010", value: 1 };
   await close([stored], {
     customer: { ...ana, coupon },
-    discounts: [{ source: "COUPON", indentifierCode: "1010", value: 1 }],
+    discounts: [{ source: "COUPON", indentifierCode: 1010 as never, value: 1 }],
     mergedOrders: [
       { customer: ana, fiscalItems: [] },
       { customer: { ...ana, coupon }, fiscalItems: [] },

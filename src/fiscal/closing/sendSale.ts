@@ -44,7 +44,7 @@ function confirmCoupons(app: App, { key, sale }: SaleClosing): void {
     const name = `${document} ${coupon?.couponCode}`;
     if (!coupon || confirmed.has(name)) continue;
     const { couponCode, value } = coupon;
-    if (!given.some(({ indentifierCode }) => indentifierCode === couponCode)) continue;
+    if (!given.some(({ indentifierCode }) => `${indentifierCode}` === `${couponCode}`)) continue;
     confirmed.add(name);
     const { storeNumber } = key.storeInfo;
     const request = {
