@@ -111,8 +111,8 @@ describe("a call", () => {
 
   test("that is optional waits only once for a service that hangs, until that has answered again", async () => {
     const { clock } = world;
-    const waits = async (delay: number, optional = true) => {
-      wire(() => signed("{}"), delay);
+    const waits = async (delay: number, optional = true, result = signed("{}")) => {
+      wire(() => result, delay);
       const start = clock.now().getTime();
       let end = start;
       const ended = () => {
@@ -124,6 +124,8 @@ describe("a call", () => {
     };
     expect([await waits(90_000), await waits(5000, false)]).toEqual([60_000, 5000]);
     expect([await waits(90_000), await waits(5000), await waits(5000)]).toEqual([3000, 3000, 5000]);
+    // What hangs may be a provider behind the back office, which then refuses.
+    expect([await waits(30_000, true, answer("", 504)), await waits(5000)]).toEqual([30_000, 3000]);
   });
 
   test("that can't be sent fails like any other", async () => {
