@@ -54,7 +54,7 @@ test("an operator gets in by keyboard alone, at the second try", async ({ page, 
   world.backOffice.data.settings["calderine.business.sox-enabled"] = true;
   const rules = "Mantenha sua senha em segredo. ".repeat(30);
   world.backOffice.data.soxMessages.posLoginMessage = rules;
-  await disturb(world, { path: "/login-messages", delay: 500 });
+  await disturb(world, { path: "/v1/sox-info/login-messages", delay: 500 });
   // The room that is left on a small screen while its keyboard is open.
   await page.setViewportSize({ width: 320, height: 340 });
   await page.goto("/?device=browser");

@@ -18,6 +18,9 @@ const LONGEST_START = 20_000;
 /** In milliseconds. An operator whom a supervisor has let in waits no longer for new settings. */
 const LONGEST_FETCH = 5000;
 
+/** In milliseconds. Nobody is kept from his work longer by a message of the company. */
+const LONGEST_NOTICE = 3000;
+
 /** The code with which the back office asks for a supervisor's consent to this sign-in. */
 const CONTINGENCY = 307;
 
@@ -150,12 +153,14 @@ export class LoginCtrl {
     }
   }
 
-  /** Shows the company's message before or after the sign-in, if the settings ask for that. */
+  /** Shows the company's message before or after the sign-in, if the settings ask for that. It may come late. */
   private async toastSox(title: string, message: "preLoginMessage" | "posLoginMessage"): Promise<void> {
     const { app } = this;
     if (app.configService.config.business.sox_enabled !== true) return;
     try {
-      const answer = await app.busy.during("Por favor, aguarde...", app.userService.soxToast());
+      const call = app.userService.soxToast();
+      await app.busy.during("Por favor, aguarde...", within(app.platform.clock, LONGEST_NOTICE, call));
+      const answer = await call;
       if (answer?.[message]) app.toasts.info(title, marked(answer[message]));
     } catch (failure) {
       app.logService.error(messageOf(failure, String(failure)));

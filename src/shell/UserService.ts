@@ -276,7 +276,7 @@ export class UserService {
   }
 
   soxToast(): Promise<SoxLoginMessages> {
-    return this.app.httpService.get("/v1/sox-info/login-messages", null, { needs: [], optional: true });
+    return this.app.httpService.get("/v1/sox-info/login-messages", null, { needs: [] });
   }
 
   getBalanceStore(): Promise<{ balances: OperatorBalance[] }> {
