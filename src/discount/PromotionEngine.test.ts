@@ -231,10 +231,18 @@ test("while nobody answers the sale keeps what it has, and the operator reads wh
   expect([sale().totalValue, app.busy.text]).toEqual([285, "Por favor, aguarde..."]);
   await world.clock.advance(100);
   expect([await repriced, sale().totalValue, app.busy.text]).toEqual([false, 285, undefined]);
-  expect(popupOf(app).request).toMatchObject({
-    title: "Processamento dos Descontos",
-    message: "Em manutenção.",
-  });
+  const told = { request: { title: "Processamento dos Descontos", message: "Em manutenção." } };
+  expect(app.popups.layers).toMatchObject([told]);
+
+  // Once in a sale is enough, unless the engine has answered meanwhile.
+  const down = { path: "/v1/promotion", status: 500, body: { message: "Em manutenção." } } as const;
+  await disturb(world, down);
+  await automaticDiscounts.updateDiscountCart();
+  expect(app.popups.layers).toHaveLength(1);
+  await automaticDiscounts.updateDiscountCart();
+  await disturb(world, down);
+  await automaticDiscounts.updateDiscountCart();
+  expect(app.popups.layers).toMatchObject([told, told]);
 });
 
 test("what one way to pay makes cheaper is not kept for another when the engine falls silent", async () => {
