@@ -31,6 +31,8 @@ export interface CartDiscount {
   externalId?: string;
   /** Whether the promotion engine has given it. Its source may still be "RULE", as for discounts by the operator. */
   _byEngine?: boolean | undefined;
+  /** What somebody gave on the whole sale, and the value of its goods at that moment. */
+  _grant?: { type?: string | undefined; value: number; goods: number };
 }
 
 /** Tells the operator that the discount is invalid, and throws. */

@@ -3,17 +3,10 @@ import type { CartService } from "../cart/CartService";
 import type { SaleCart } from "../cart/SaleCart";
 import { MathUtils } from "../foundation/MathUtils";
 
-/** The key of what somebody gave on the whole sale, with the value of the goods at that moment. JSON leaves it out. */
-const GRANT = Symbol("grant");
-
-interface GrantedDiscount extends CartDiscount {
-  [GRANT]?: Pick<CartDiscount, "type" | "value"> & { goods: number };
-}
-
 /** Notes what the discount was given for. Call it when somebody gives one on the whole sale. */
-export function noteGrant(cart: SaleCart, discount: GrantedDiscount): void {
+export function noteGrant(cart: SaleCart, discount: CartDiscount): void {
   const { type, value } = discount;
-  discount[GRANT] = { type, value, goods: valueOfGoods(cart) };
+  discount._grant = { type, value, goods: valueOfGoods(cart) };
 }
 
 /**
@@ -22,15 +15,14 @@ export function noteGrant(cart: SaleCart, discount: GrantedDiscount): void {
  */
 export function followGoods(cartService: CartService): void {
   const { cart } = cartService;
-  const discounts: GrantedDiscount[] = cart.discounts;
-  if (!discounts.some((each) => each[GRANT])) return;
+  if (!cart.discounts.some(({ _grant }) => _grant)) return;
   const left = valueOfGoods(cart);
-  for (const discount of discounts) {
-    const grant = discount[GRANT];
+  for (const discount of cart.discounts) {
+    const { _grant: grant } = discount;
     if (grant && grant.type !== "PERCENT")
       discount.value = MathUtils.round(grant.value * Math.min(1, left / grant.goods));
   }
-  cart.discounts = discounts.filter((each) => left || !each[GRANT]);
+  cart.discounts = cart.discounts.filter(({ _grant }) => left || !_grant);
   cartService.updateCartTotalValue();
 }
 
