@@ -49,9 +49,12 @@ export class PartnerProductCode {
   }
 }
 
-/** The product's code in a code that was read or typed: without what follows it on the label of a partner product. */
+/**
+ * The product's code in a code that was read or typed: without what follows it on the label of a partner product, and without
+ * the blanks that come along when somebody pastes it.
+ */
 export function withoutLabel(code: string): string {
-  return new PartnerProductCode(code).productCode || code;
+  return (new PartnerProductCode(code).productCode || code).trim();
 }
 
 /** Calculates one check digit. `weight` gets the place of each digit, counted from the right, from 0. */

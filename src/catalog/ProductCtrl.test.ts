@@ -169,6 +169,8 @@ describe("an edition's tag", () => {
 
 describe("a unique identifier", () => {
   test("leads to the product of that unit, which carries it", async () => {
+    // Another product has this code as its barcode, as short codes are on scales.
+    world.backOffice.data.products.unshift({ ...product({ productCode: "7001" }), automationCode: "4001" });
     await searchBy({ productId: `${IMEI} ` });
     expect(given().currentItem).toMatchObject({
       productCode: "4001",

@@ -5,7 +5,7 @@ import { SALE_BY_STYLE } from "../shell/permissions";
 import type { Visit } from "../shell/Visit";
 import type { StyleInfo } from "./ProductService";
 import { openProductDetails, type ProductSearchParams } from "./productScreens";
-import type { ItemUuid, SaleInfo } from "./SaleInfo";
+import type { SaleInfo } from "./SaleInfo";
 import { StyleSearchModal } from "./StyleSearchModal";
 
 /** The rules for selling by style, as the back office stores them. */
@@ -59,7 +59,7 @@ export class ProductCtrl {
       if (productDescription) await this.dosummarySearchByDescription(productDescription);
       else if (productId) await this.searchByUniqueIdentifier(productId);
       else if (styleCode) await this.searchByStyle(styleCode);
-      else await this.productServiceSearch(automationCode);
+      else await this.searchByCode(automationCode);
     } catch (failure) {
       this.app.logService.error("Erro consultando produtos no servidor: ", failure);
       this.app.alertService.restError(failure, "Erro consultando produtos no servidor!");
@@ -80,10 +80,10 @@ export class ProductCtrl {
     }
     const stock = await this.wait(productService.lookupByUUID(productId));
     const unit = stock?.productInventories?.[0];
-    if (!unit) return this.showResult([]);
-    await this.productServiceSearch(unit.productCode, { value: unit.uuid ?? productId }, (product) => {
-      product.itemUuid = { type: product.uuidInfo?.type ?? "IMEI", value: productId };
-    });
+    const search = unit && productService.fetch(unit.productCode, { value: unit.uuid ?? productId });
+    const product = search && (await this.wait(search));
+    const itemUuid = { type: product?.uuidInfo?.type ?? "IMEI", value: productId };
+    await this.showResult(product ? [{ ...product, itemUuid }] : []);
   }
 
   private async searchByStyle(styleCode: string): Promise<void> {
@@ -113,22 +113,15 @@ export class ProductCtrl {
     const productCode = await this.visit.here(new StyleSearchModal(this.app, style).open());
     if (!productCode) return;
     this.app.logService.info(`Produto por modelo escolhido: ${productCode}.`);
-    await this.productServiceSearch(productCode, undefined, (product) => {
-      product.soldByStyle = true;
-    });
+    const product = await this.wait(this.app.productService.fetch(productCode));
+    await this.showResult(product ? [{ ...product, soldByStyle: true }] : []);
   }
 
-  /** Searches by code. `mark` writes into each product how it was found. */
-  private async productServiceSearch(
-    code: string,
-    itemUuid?: ItemUuid,
-    mark?: (product: SaleInfo) => void,
-  ): Promise<void> {
+  private async searchByCode(code: string): Promise<void> {
     const { customBarcodeHandler, logService, productService } = this.app;
-    const query = { code: customBarcodeHandler.extractProductCode(code), itemUuid };
-    const { items } = await this.wait(productService.search(query));
+    const search = productService.search({ code: customBarcodeHandler.extractProductCode(code) });
+    const { items } = await this.wait(search);
     logService.info(`Product Search result: ${items.map(({ productCode }) => productCode).join(", ")}`);
-    if (mark) items.forEach(mark);
     await this.showResult(items, code);
   }
 

@@ -167,6 +167,21 @@ test.each([rule(), hidden])("what is chosen is for the unit that was added last:
   expect(cart.fiscalItems.map(({ totalExhib }) => totalExhib)).toEqual([100, 45]);
 });
 
+test("what is chosen for a kit is for the one that was added last", async () => {
+  const kit = ["2001", "2002"].map((productCode) =>
+    product({ productCode, groupCode: "2001", unitValue: 50, quantitySold: 2 }),
+  );
+  const { cart, ctrl } = await open([rule()], {}, ({ app }) => {
+    app.configService.config.business.item_multiplication_enabled = true;
+    app.cartService.cart.fiscalItems.length = 0;
+    for (const each of kit) app.cartService.addItem(each);
+  });
+  await ctrl.select(rule());
+  expect(cart.fiscalItems.map(({ totalExhib }) => totalExhib)).toEqual([50, 50, 45, 50]);
+  const [first, , second, last] = cart.fiscalItems.map(({ groupCode }) => groupCode);
+  expect([first, second === last, second === first]).toEqual(["2001", true, false]);
+});
+
 test("an operator without a role gives nothing", async () => {
   const { app, item, screen } = await open([rule()], {}, ({ app }) => {
     app.configService.config.business.discount_rule_automatic_application = true;

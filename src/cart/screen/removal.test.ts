@@ -110,7 +110,7 @@ test("a typed code takes one unit out, and an unknown one leaves the popup open"
   await tap(app, "OK");
   expect([ctrl.items[0]?.quantitySold, app.popups.layers.length]).toEqual([1, 0]);
 
-  for (const code of ["1001$102", "4001"]) {
+  for (const code of ["1001$102", "4001 "]) {
     ctrl.showManualItemPopup();
     await type(code);
     await tap(app, "OK");

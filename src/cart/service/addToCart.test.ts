@@ -195,7 +195,7 @@ test("a refusal is read before the call fails", async () => {
 });
 
 test.each<[name: string, typed: string | undefined, answers: string[], batchCode: string | undefined]>([
-  ["known", "L100", [], "L100"],
+  ["known, typed with a blank", "L100 ", [], "L100"],
   ["unknown, wanted all the same", "X", ["OK"], "X"],
   ["unknown", "X", ["Cancelar"], undefined],
   ["empty", "", ["OK"], undefined],

@@ -25,7 +25,8 @@ export async function doAddToCart(this: CartService, product: LineSource): Promi
 export async function checkInjectItemBatch(this: CartService, product: SaleInfo): Promise<SaleInfo> {
   if (product.batchCodeRequired !== true) return product;
   const { alertService } = this.app;
-  const batchCode = await alertService.prompt("Lote ", undefined, "text", "Informe o lote do produto");
+  const typed = await alertService.prompt("Lote ", undefined, "text", "Informe o lote do produto");
+  const batchCode = typed?.trim();
   if (batchCode === "") await alertService.error("Lote inválido!");
   if (!batchCode) throw new NothingAddedError();
 

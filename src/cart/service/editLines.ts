@@ -27,17 +27,22 @@ export function decrementInCart(this: CartService, line: CartItem): void {
   this.app.events.emit("cart-item-quantity");
 }
 
-/** Changes only the unit that joined the line last, in a line of its own. If that fails, everything stays as it was. */
+/**
+ * Changes only the unit that joined the line last, in a line of its own; its kit leaves the others, too. If that fails,
+ * everything stays as it was.
+ */
 export function changeLastUnit(this: CartService, line: CartItem, change: (unit: CartItem) => void): void {
-  const { item_multiplication_enabled } = this.app.configService.config.business;
-  const quantitySold = startingQuantity(line);
-  const hasOthers = item_multiplication_enabled === true && line.quantitySold > quantitySold;
-  const leavesLine = hasOthers && !line.groupCode;
-  const unit = leavesLine ? new CartItem(this.app, { ...line, quantitySold, sequenceId: undefined }) : line;
-  change(unit);
-  if (!leavesLine) return;
-  this.decrementInCart(line);
-  this.addItem(unit);
+  const { app, cart } = this;
+  const isMultiplied = app.configService.config.business.item_multiplication_enabled === true;
+  if (!isMultiplied || line.quantitySold <= startingQuantity(line)) return void change(line);
+  const kit = kitOf(cart.fiscalItems, line);
+  const groupCode = line.groupCode && app.platform.clock.now().getTime();
+  const unitOf = (each: CartItem) =>
+    new CartItem(app, { ...each, groupCode, quantitySold: startingQuantity(each), sequenceId: undefined });
+  const units = kit.map(unitOf);
+  change(units[kit.indexOf(line)]);
+  for (const each of kit) this.decrementInCart(each);
+  for (const unit of units) this.addItem(unit);
 }
 
 /** Updates the totals. Call it after a change of the line's quantity or discounts. */
