@@ -114,7 +114,7 @@ test.each<[what: string, ordered: OrderLine[], scanned: LineSource[], sold: stri
   [
     "no gifts, which can't be scanned",
     [{ ...shirt, unitValue: 0 }, shirt, { ...cap, unitValue: 0 }, { ...cap, unitValue: 0, ...sentOn }],
-    [shirt],
+    [shirt, shirt, cap],
     ["1 A : 10"],
   ],
   ["a discount that the order has already", [ruled(7) as OrderLine], [ruled("7") as LineSource], ["1 A : 8"]],
