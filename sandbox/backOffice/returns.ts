@@ -95,10 +95,10 @@ function refund({ clock, data: { books } }: BackOffice, sold: SoldSale, request:
     const part = Math.min(left, MathUtils.subtract(value, spent));
     before = MathUtils.subtract(before, spent);
     left = MathUtils.subtract(left, part);
-    const isBack = ["e-wallet", "paymentlink"].some(
-      (provider) => books.find(provider, id)?.state === "undone",
-    );
-    if ("date" in payment || isBack || part === 0) continue;
+    if ("date" in payment || part === 0) continue;
+    // The books have all payments through one link under the link's number.
+    const own = [books.find("e-wallet", id), books.find("paymentlink", payment.groupId ?? id)];
+    if (own.some((entry) => entry?.state === "undone")) continue;
     for (const what of ["authorise", "confirm"] as const)
       books.write(what, "refund", `${paymentMethod} ${id} ${number}`, -part);
   }
