@@ -13,7 +13,8 @@ export function paymentPlans(routes: Routes, office: BackOffice): void {
       .map((offer) => ({ ...offer, plans: offer.plans.filter(({ discount }) => isSale || !discount) }));
     const today = office.clock.now();
     const { planLimit: maxValue = paymentValue } = office.data.habits;
-    const events = offers.map((offer) => ({ ...eventFor(offer, paymentValue, today), maxValue }));
+    const value = Math.min(paymentValue, maxValue);
+    const events = offers.map((offer) => ({ ...eventFor(offer, value, today), maxValue }));
     return call.json({ paymentPlanEvents: events });
   });
 }
