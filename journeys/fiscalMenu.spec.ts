@@ -23,6 +23,7 @@ test("before anybody signs in, a file of the shop's goods and sales is made, and
   await tap("OK");
   await expect(app.getByRole("button", { name: "Controle dos DAV" })).toBeVisible();
 
+  await page.getByText("Aparelho", { exact: true }).click();
   const download = page.waitForEvent("download");
   await page.getByRole("button", { name: /^regPAFNFCe-0012.2027-03-10-/ }).click();
   const [first, second] = readFileSync(await (await download).path());

@@ -82,6 +82,7 @@ test("who stands before the camera pays only if the store knows his face", async
     await expect(app.getByAltText("O que a câmera vê")).toBeVisible();
   };
   await tap("Pagar");
+  await page.getByText("Reconhecimento facial").click();
   await page.getByRole("button", { name: "Outra pessoa" }).click();
   await chooseCredit();
   await tap("Sim");
