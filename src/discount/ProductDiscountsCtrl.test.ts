@@ -156,15 +156,28 @@ test("hidden discounts are shown by a supervisor, who stands on the line", async
   expect(item).toMatchObject({ authorizers: { "hidden-discounts-exhibition": "1002" }, totalExhib: 90 });
 });
 
-test.each([rule(), hidden])("what is chosen is for the unit that was added last: %o", async (chosen) => {
+test.each([
+  [rule(), [[100, 45], [50, 90], [135]]],
+  [
+    hidden,
+    [
+      [100, 45],
+      [50, 45, 45],
+      [45, 45, 45],
+    ],
+  ],
+])("what is chosen is for the unit that was added last: %o", async (chosen, expected) => {
   const { app, cart, ctrl } = await open([rule(), hidden], {}, (world) => {
     world.app.configService.config.business.item_multiplication_enabled = true;
+    world.app.cartService.addItem(product({ unitValue: 50 }));
   });
   app.userService.currentUser.permissions = [HIDDEN_DISCOUNTS_EXHIBITION];
   await ctrl.toggleHiddenDiscounts();
-  await ctrl.select(chosen);
-  app.cartService.addItem(product({ unitValue: 50 }));
-  expect(cart.fiscalItems.map(({ totalExhib }) => totalExhib)).toEqual([100, 45]);
+  for (const totals of expected) {
+    // A second tap changes no second unit.
+    await Promise.all([ctrl.select(chosen), ctrl.select(chosen)]);
+    expect(cart.fiscalItems.map(({ totalExhib }) => totalExhib)).toEqual(totals);
+  }
 });
 
 test("what is chosen for a kit is for the one that was added last", async () => {

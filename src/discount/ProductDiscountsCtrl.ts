@@ -4,6 +4,7 @@ import type { CartItem } from "../cart/CartItem";
 import { takenOffSale } from "../cart/service/totals";
 import { MathUtils } from "../foundation/MathUtils";
 import { amountIn } from "../foundation/values";
+import { oneAtATime } from "../shell/oneAtATime";
 import { HIDDEN_DISCOUNTS_EXHIBITION } from "../shell/permissions";
 import { SupervisorForm } from "../shell/SupervisorForm";
 import type { ScreenName } from "../shell/states";
@@ -33,6 +34,7 @@ export class ProductDiscountsCtrl {
   readonly discountType: DiscountRuleType | undefined;
   /** The person who has allowed to show the hidden discounts. */
   private authorizer: CurrentUser | undefined;
+  private readonly alone = oneAtATime();
 
   constructor(
     readonly app: App,
@@ -100,7 +102,9 @@ export class ProductDiscountsCtrl {
       const discountData = { rule, cart, type: { code, description }, item };
       return this.app.utilService.navigateWithoutHistory("calderine.includediscounts", { discountData });
     }
-    if (this.apply(rule)) await this.goOn();
+    await this.alone(async () => {
+      if (this.apply(rule)) await this.goOn();
+    });
   }
 
   /** Opens the next screen. */

@@ -3,6 +3,7 @@ import { followGoods } from "../../discount/saleGrants";
 import { MathUtils } from "../../foundation/MathUtils";
 import { CartItem } from "../CartItem";
 import type { CartService } from "../CartService";
+import { addWhole } from "./addKit";
 import { forgetStranger } from "./customer";
 
 /** Adds one unit, or one package of a product that is sold in packages. */
@@ -28,21 +29,19 @@ export function decrementInCart(this: CartService, line: CartItem): void {
 }
 
 /**
- * Changes only the unit that joined the line last, in a line of its own; its kit leaves the others, too. If that fails,
- * everything stays as it was.
+ * Changes only the unit that joined the line last, with its kit. Then it leaves the line, and joins one with equal units. If
+ * that fails, everything stays as it was.
  */
 export function changeLastUnit(this: CartService, line: CartItem, change: (unit: CartItem) => void): void {
   const { app, cart } = this;
-  const isMultiplied = app.configService.config.business.item_multiplication_enabled === true;
-  if (!isMultiplied || line.quantitySold <= startingQuantity(line)) return void change(line);
+  if (app.configService.config.business.item_multiplication_enabled !== true) return void change(line);
   const kit = kitOf(cart.fiscalItems, line);
   const groupCode = line.groupCode && app.platform.clock.now().getTime();
   const unitOf = (each: CartItem) =>
     new CartItem(app, { ...each, groupCode, quantitySold: startingQuantity(each), sequenceId: undefined });
   const units = kit.map(unitOf);
   change(units[kit.indexOf(line)]);
-  for (const each of kit) this.decrementInCart(each);
-  for (const unit of units) this.addItem(unit);
+  if (addWhole(this, units)) for (const each of kit) this.decrementInCart(each);
 }
 
 /** Updates the totals. Call it after a change of the line's quantity or discounts. */
