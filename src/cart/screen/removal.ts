@@ -142,7 +142,7 @@ export async function removeItemByCode(this: CartCtrl, code: string): Promise<bo
         })
       : (await alertService.confirm(question)) && first;
   if (!line) return true;
-  if (line.displayQuantity <= 1 && !(await releaseStock(this, line))) return false;
+  if (!(await releaseStock(this, line))) return false;
   void automaticDiscounts.change(() => {
     for (const each of kitOf(this.items, line)) cartService.decrementInCart(each);
   });
