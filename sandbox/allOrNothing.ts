@@ -132,9 +132,9 @@ async function strike(disaster: Disaster, nth: number, act: Deed, provider = "Qu
   return { read, saysYes, struck, world };
 }
 
-/** Whether the operator has to find out if bills are settled, before he takes money for them again. */
+/** Whether nobody knows if bills are settled, though their customer has paid. Then he must not pay them again. */
 function isInDoubt(read: string[]): boolean {
-  return read.some((text) => text.includes("Confira se as cobranças foram baixadas"));
+  return read.some((text) => text.includes("peça a baixa ao suporte"));
 }
 
 /** Whether there is a sale, an order with its link, or a settled payment of bills. */

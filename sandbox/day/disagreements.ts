@@ -208,9 +208,9 @@ export async function disagreements(
 function dealsOf(office: BackOffice, told: string[]): Deal[] {
   const { billPayments, orders, sales } = office.data;
   const made = sales.filter(({ state }) => state === "confirmed");
-  // The money stays, too, when nobody knows whether the bills are settled: then the operator has to find out.
+  // The money stays, too, when nobody knows whether the bills are settled.
   const isInDoubt = ({ data }: BillPayment) =>
-    told.some((text) => text.includes(`A operação ${data.transactionKey.nsu} não foi confirmada. Confira`));
+    told.some((text) => text.includes(`A operação ${data.transactionKey.nsu} não foi confirmada`));
   const bills = billPayments.filter((paid) => paid.state === "confirmed" || isInDoubt(paid));
   // Made of a sale that was paid in part, or by a link. What a sale has paid counts there.
   const isPaidOtherwise = (number: unknown) => made.some((sold) => sold.orders.includes(`${number}`));

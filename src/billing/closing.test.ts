@@ -191,7 +191,7 @@ test("a back office that always breaks down when bills are confirmed keeps nobod
   expect(await read()).toBe(tryAgain.confirm);
   await world.clock.advance(60_000);
   expect(await read("Cancelar")).toBe(tryAgain.confirm);
-  expect(await read()).toContain("Confira se as cobranças foram baixadas");
+  expect(await read()).toMatch(/^A operação \d+ não foi confirmada, mas o cliente já pagou R\$ 315,15\./);
   const result = await at<BillingPaymentResultCtrl>("result");
   await expect.poll(() => result.isReady).toBe(true);
   expect(books()).toEqual(["315.15 confirmed"]);

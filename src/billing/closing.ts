@@ -102,8 +102,9 @@ function confirmTransaction(app: App): ClosingStep<BillsClosing> {
       }
       if (await session.here(alertService.confirm(question, 0))) return "again";
       const { nsu } = (data.transaction as BillTransaction).transactionKey;
-      const text = `A operação ${nsu} não foi confirmada. Confira se as cobranças foram baixadas antes de recebê-las de novo.`;
-      await session.here(alertService.warn(text));
+      const paid = `A operação ${nsu} não foi confirmada, mas o cliente já pagou ${formatMoney(data.received)}.`;
+      const advice = "Se as cobranças continuarem em aberto, não as receba de novo: peça a baixa ao suporte.";
+      await session.here(alertService.warn(`${paid} ${advice}`));
       return "goOn";
     },
   };

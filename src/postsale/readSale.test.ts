@@ -15,7 +15,7 @@ test("money is given back by numbers, though the sale came with texts, or not wh
     availableFiscalItems: [{ unitValue: 10.5, totalValue: 21 }],
     payments: [{ value: 21.5 }],
   });
-  expect(sale({}).totalValue).toBe(21);
+  expect([sale({}).totalValue, sale({}, { totalExhib: "18.00" }).totalValue]).toEqual([21, 18]);
   expect(() => sale({ totalValue: "21,00" })).toThrow("valor inválido");
   expect(() => sale({}, { totalValue: -1 })).toThrow("valor inválido");
 });

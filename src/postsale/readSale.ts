@@ -10,7 +10,7 @@ export function readSale(sale: Transaction): Transaction {
   const { availableFiscalItems, payments, returnedFiscalItems } = sale;
   const lines = availableFiscalItems?.filter(Boolean).map(readLine);
   const returned = returnedFiscalItems?.filter(Boolean).map(readLine);
-  const cost = [...(lines ?? []), ...(returned ?? [])].reduce((sum, line) => sum + line.totalValue, 0);
+  const cost = [...(lines ?? []), ...(returned ?? [])].reduce((sum, line) => sum + priceOf(line), 0);
   return {
     ...sale,
     totalValue: amountOf(sale.totalValue) ?? MathUtils.round(cost),
@@ -18,6 +18,11 @@ export function readSale(sale: Transaction): Transaction {
     ...(returned && { returnedFiscalItems: returned }),
     ...(payments && { payments: payments.map(readPayment) }),
   };
+}
+
+/** The price of a line after its own discount. Some back offices give it beside the full price. */
+export function priceOf({ totalExhib, totalValue }: TransactionItem): number {
+  return Math.min(totalValue, totalExhib ?? totalValue);
 }
 
 /** Reads the sale in the answer to a search. */

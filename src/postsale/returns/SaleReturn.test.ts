@@ -252,7 +252,7 @@ test("where the device can't keep it, no money goes back, and the customer may h
   await expect.poll(screen).toBe("couponview");
 });
 
-type Fault = Omit<AnyFault, "path" | "times">;
+type Fault = Omit<AnyFault, "path" | "times"> & { times?: number };
 const gone = { status: 404, body: {} } as const;
 const down = { status: 503 } as const;
 test.each<[string, Fault, Fault | undefined, number, string, "confirm" | "undo"]>([
@@ -260,6 +260,8 @@ test.each<[string, Fault, Fault | undefined, number, string, "confirm" | "undo"]
   ["dropped, and then the sale is gone", { drop: "answer" }, gone, 70, "foi registrada", "confirm"],
   ["lost on its way", { drop: true }, undefined, 70, "Erro de comunicação", "undo"],
   ["a failure", { status: 500 }, undefined, 1, "Não foi possível", "undo"],
+  // The first search is before the return.
+  ["a failure, like the next search", { status: 500 }, { ...down, times: 2 }, 6, "Não foi possível", "undo"],
   ["lost while sales can't be sought", { drop: true }, down, 70, "Confira antes de repetir", "undo"],
 ])("a return whose answer was %s: the sale itself tells", async (_, fault, search, seconds, told, refund) => {
   const sale = await finishedSale(world, [phone("1")], ["DEBIT", 1000]);

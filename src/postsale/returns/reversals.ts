@@ -1,6 +1,7 @@
 import type { App } from "../../app";
 import { localTime } from "../../foundation/json";
 import { MathUtils } from "../../foundation/MathUtils";
+import { priceOf } from "../readSale";
 import type { ReturnItem, Transaction, TransactionItem, TransactionPayment } from "../Transaction";
 
 const LINK_PROVIDERS = ["PAGAR_ME", "QUOR_BRISTO_LINK", "E_SITEF_WEB_CHECKOUT"];
@@ -80,12 +81,8 @@ export function linesToReturn(sale: Transaction): TransactionItem[] {
   });
 }
 
-/** The lines at their prices after their own discounts. Some back offices give these beside the full prices. */
 function discounted(lines: TransactionItem[] | null | undefined): TransactionItem[] {
-  return (lines ?? []).map((line) => ({
-    ...line,
-    totalValue: Math.min(line.totalValue, line.totalExhib ?? line.totalValue),
-  }));
+  return (lines ?? []).map((line) => ({ ...line, totalValue: priceOf(line) }));
 }
 
 /** The price that was paid for so many units of a line. For all units it is exactly that of the line. */
