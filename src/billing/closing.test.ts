@@ -173,16 +173,25 @@ test.each([
   },
 );
 
-test("after silence the bills may be settled: a refusal then is no reason to give money back", async () => {
-  const { at, books, read, world } = shop;
-  await disturb(world, { path: CONFIRM, status: 504 });
-  await disturb(world, { path: CONFIRM, status: 409, body: { message: "Já confirmado" } });
-  await pay();
-  expect(await read()).toBe(tryAgain.confirm);
-  expect(await read()).toBe("Já confirmado");
-  await at("result");
-  await expect.poll(books).toEqual(["315.15 confirmed"]);
-});
+test.each(["", " after a restart"])(
+  "after silence the bills may be settled: a refusal%s is no reason to give money back",
+  async (restart) => {
+    const { app, at, books, read, world } = shop;
+    await disturb(world, { path: CONFIRM, status: 504 });
+    await disturb(world, { path: CONFIRM, status: 409, body: { message: "Já confirmado" } });
+    await pay();
+    if (restart) {
+      await app.userService.expel();
+      // The app knows only what is on the device.
+      await app.closingService.load();
+      await app.userService.login("operador", "1234");
+      void app.closingService.resume();
+    } else expect(await read()).toBe(tryAgain.confirm);
+    expect(await read()).toBe("Já confirmado");
+    await at("result");
+    await expect.poll(books).toEqual(["315.15 confirmed"]);
+  },
+);
 
 test("a back office that always breaks down when bills are confirmed keeps nobody from the till", async () => {
   const { at, books, read, world } = shop;

@@ -21,6 +21,17 @@ test.each<[string, SalesIntegrationResult, string[]]>([
     },
     ["PDF with 2 parts", "DUMMY with 1 parts"],
   ],
+  [
+    "a PDF for each of two titles, and none for the third",
+    {
+      printData: [
+        { ...part("Reserva"), base64PDF: pdf },
+        { ...part("Entrega"), base64PDF: pdf },
+        part("Troca 1"),
+      ],
+    },
+    ["PDF with 1 parts", "PDF with 1 parts"],
+  ],
   ["nothing to print", {}, ["DUMMY with 0 parts"]],
 ])("an answer that has %s gives all of its receipts", async (_, answer, expected) => {
   const { app } = await signedIn();

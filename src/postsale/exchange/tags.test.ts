@@ -119,7 +119,8 @@ test("what came back already, or was never sold, comes without a receipt if a su
     [],
   ]);
 
-  near(shirt, epcOf("8888"), jeans);
+  // A paper bag is free.
+  near(shirt, epcOf("8888"), epcOf("7002"), jeans);
   await read();
   expect(said()).toBe(`Etiqueta já informada para esta troca: <b>${jeans}</b>`);
   await tap(app, "OK");
@@ -127,6 +128,8 @@ test("what came back already, or was never sold, comes without a receipt if a su
   await tap(app, "Incluir itens");
   await authorise();
   expect(said()).toBe("Nenhum item foi encontrado com código 8888");
+  await tap(app, "OK");
+  await expect.poll(said).toBe("O preço do item 'Sacola de papel' é inválido.");
   await tap(app, "OK");
   await expect.poll(screen).toBe("exchangetransactionproductlist");
   expect(exchanged().map(({ item }) => [item.productCode, item.epcTag])).toEqual([
