@@ -4,7 +4,9 @@ import type { PrintableAnswer } from "../fiscal/receipts";
 import { aboutDevice } from "../foundation/aboutDevice";
 import type { ConfigParameter } from "../foundation/ConfigUpdateService";
 import { encodeObjectURI } from "../foundation/encodeObjectURI";
+import { within } from "../platform/clock";
 import { AuthoriserDialogue, type PermissionRequest } from "./AuthoriserDialogue";
+import { LONGEST_FAREWELL } from "./endSession";
 import { ALLOW_CONTINGENCY_LOGIN } from "./permissions";
 import { SupervisorForm } from "./SupervisorForm";
 import { marked } from "./text";
@@ -129,7 +131,10 @@ export class UserService {
     if (!platform.store.get("id_token")) return this.leave();
     await busy.during("Saindo... Aguarde.", async () => {
       await this.giveBackGoods();
-      if (tellBackOffice) await this.app.httpService.post("/signout", this.session()).catch(() => {});
+      if (tellBackOffice) {
+        const farewell = this.app.httpService.post("/signout", this.session());
+        await within(platform.clock, LONGEST_FAREWELL, farewell);
+      }
       await this.leave();
     });
   }

@@ -1,4 +1,8 @@
 import type { App } from "../app";
+import { within } from "../platform/clock";
+
+/** In milliseconds. The session ends whatever the back office says to it, and the next operator doesn't wait longer. */
+export const LONGEST_FAREWELL = 5000;
 
 /**
  * Ends the session at once, whatever stands open, and gives back what the sale holds. Goes on to its end whatever fails,
@@ -20,7 +24,7 @@ async function giveBack(app: App, report: () => Promise<boolean>): Promise<void>
   await attempt(app, () => eftService.finalizeTransaction());
   await attempt(app, () => paymentService.cancel(true));
   await goods;
-  const isOver = await attempt(app, report);
+  const isOver = await within(app.platform.clock, LONGEST_FAREWELL, attempt(app, report));
   await userService.logout(!isOver);
 }
 

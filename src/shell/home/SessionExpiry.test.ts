@@ -73,6 +73,13 @@ test.each([
   },
 );
 
+test("a back office that says nothing to the end of a session keeps the next operator ten seconds at most", async () => {
+  app.configService.config.business.sox_enabled = true;
+  for (const path of ["/expired-session", "/signout"]) await disturb(world, { path, delay: 60_000 });
+  await world.clock.advance(AWAY + 10_000);
+  await expectSignedOut();
+});
+
 test.each([false, true])(
   "what the sale holds is free as soon as the session is over, though nobody reads what was given back (reported: %s)",
   async (isReported) => {
