@@ -141,8 +141,9 @@ export class AutomaticDiscounts {
       if (pass.ended) return;
       const search = source.findDiscounts();
       // An operator who has left the cart, or types into a popup there, is busy: the search must not cover his screen.
+      // Nor does he wait again for a source that is silent.
       const isWaiting = screens.current?.state.name === "calderine.cart" && !popups.layers.length;
-      const overlay = isWaiting ? source.asking : undefined;
+      const overlay = isWaiting && !this.silent.has(source) ? source.asking : undefined;
       if (search) await this.ask(pass, source, search, overlay);
     }
     if (pass.ended) return;

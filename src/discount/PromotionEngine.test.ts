@@ -245,6 +245,21 @@ test("while nobody answers the sale keeps what it has, and the operator reads wh
   expect(app.popups.layers).toMatchObject([told, told]);
 });
 
+test("an engine that is silent covers the cart only once", async () => {
+  app.cartService.addItem(product({ unitValue: 300 }));
+  await app.screens.go("calderine.cart");
+  await world.clock.advance(1000);
+  const overlay = async () => {
+    await disturb(world, { path: "/v1/promotion", status: 500, delay: 5000 });
+    await ask();
+    const { text } = app.busy;
+    await world.clock.advance(5000);
+    app.popups.closeAll();
+    return text;
+  };
+  expect([await overlay(), await overlay()]).toEqual(["Por favor, aguarde...", undefined]);
+});
+
 test("what one way to pay makes cheaper is not kept for another when the engine falls silent", async () => {
   const { automaticDiscounts, cartService } = app;
   cartService.addItem(product({ unitValue: 300 }));
