@@ -125,6 +125,10 @@ test("an entry that nobody answered is still known after a restart, and other op
   await world.clock.advance(1000);
   await world.restart().startUp.run();
   await enter("supervisor", 200);
+  // Whoever has to sign in again has not been told that the entry is missing.
+  await disturb(world, { path: PATH, status: 401 });
+  await expect(enter("operador", 150)).rejects.toBeDefined();
+  await settled();
   await enter("operador", 150);
   await enter("operador", 250);
   // The first request arrives only now.
@@ -203,13 +207,12 @@ test.each([
 test.each<[whom: string, change: (supply: Supply) => unknown]>([
   ["another operator", ({ app }) => Object.assign(app.userService.currentUser as object, { id: "1002" })],
   ["the next day", ({ world }) => world.clock.sleep(24 * 60 * 60_000)],
-])("an entry that nobody answered binds not %s", async (_whom, change) => {
+])("the same amount is another entry for %s", async (_whom, change) => {
   const supply = await open();
   await disturb(supply.world, { path: PATH, drop: "answer" });
   await confirm(supply);
   await tap(supply.app, "OK");
   change(supply);
-  supply.ctrl.supplyValue = 250;
   await confirm(supply);
-  expect((await bodies(supply)).slice(1)).toMatchObject([{ amount: 250 }]);
+  expect(supply.world.backOffice.data.cashFloats).toHaveLength(2);
 });

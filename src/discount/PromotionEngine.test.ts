@@ -234,21 +234,22 @@ test("while nobody answers the sale keeps what it has, and the operator reads wh
   const told = { request: { title: "Processamento dos Descontos", message: "Em manutenção." } };
   expect(app.popups.layers).toMatchObject([told]);
 
-  // Once in a sale is enough, unless the engine has answered meanwhile.
-  const down = { path: "/v1/promotion", status: 500, body: { message: "Em manutenção." } } as const;
-  await disturb(world, down);
+  // Once in a sale is enough for a silence. A refusal may have another reason each time.
+  const toldAfter = async (status: 400 | 500) => {
+    await disturb(world, { path: "/v1/promotion", status, body: {} });
+    await automaticDiscounts.updateDiscountCart();
+    return app.popups.layers.length;
+  };
+  expect([await toldAfter(500), await toldAfter(400)]).toEqual([1, 2]);
   await automaticDiscounts.updateDiscountCart();
-  expect(app.popups.layers).toHaveLength(1);
-  await automaticDiscounts.updateDiscountCart();
-  await disturb(world, down);
-  await automaticDiscounts.updateDiscountCart();
-  expect(app.popups.layers).toMatchObject([told, told]);
+  expect(await toldAfter(500)).toBe(3);
 });
 
-test("an engine that is silent covers the cart only once", async () => {
+test("an engine that is silent covers the cart once in a sale", async () => {
   app.cartService.addItem(product({ unitValue: 300 }));
   await app.screens.go("calderine.cart");
   await world.clock.advance(1000);
+  const { asking } = app.promotionEngine;
   const overlay = async () => {
     await disturb(world, { path: "/v1/promotion", status: 500, delay: 5000 });
     await ask();
@@ -257,7 +258,10 @@ test("an engine that is silent covers the cart only once", async () => {
     app.popups.closeAll();
     return text;
   };
-  expect([await overlay(), await overlay()]).toEqual(["Por favor, aguarde...", undefined]);
+  const before = [await overlay(), await overlay()];
+  app.cartService.initCart();
+  app.cartService.addItem(product({ unitValue: 300 }));
+  expect([...before, await overlay()]).toEqual([asking, undefined, asking]);
 });
 
 test("what one way to pay makes cheaper is not kept for another when the engine falls silent", async () => {

@@ -146,7 +146,7 @@ test("a supervisor lets in an operator whom the back office refuses alone", asyn
 
 test.each([
   ["of today", 1000, ["CASH"]],
-  ["that he has, when new ones take longer than five seconds", 60_000, expect.arrayContaining(["DEBIT"])],
+  ["that he has, when new ones take longer than five seconds", 30_000, expect.arrayContaining(["DEBIT"])],
 ])("whom a supervisor lets in sells under the settings %s", async (_, delay, methods) => {
   await open();
   world.backOffice.data.settings["calderine.business.available-payment-methods"] = "CASH";
