@@ -16,10 +16,14 @@ export function masked(digits: string, pattern: string): string {
 
 /**
  * The digits of a text, but no more than the pattern has room for. Leaves out Brazil's country code, which comes with
- * phone numbers that are pasted.
+ * phone numbers that are pasted, with or without its sign.
  */
 export function unmasked(text: string, pattern: string): string {
-  return text.replace(/^\D*\+55|\D/g, "").slice(0, Math.max(...pattern.split("|").map(roomIn)));
+  const digits = text.replace(/^\D*\+55|\D/g, "");
+  const room = Math.max(...pattern.split("|").map(roomIn));
+  // Nobody can type two digits too many: the field drops the first of them.
+  const hasCode = digits.length === room + 2 && digits.startsWith("55");
+  return hasCode ? digits.slice(2) : digits.slice(0, room);
 }
 
 /** The place in a written text after its first `count` digits. */
