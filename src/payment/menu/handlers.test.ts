@@ -85,6 +85,7 @@ test.each<[id: string, business: Partial<Business>, screen: string, params: obje
 const withoutCity = { ...maria, address: { ...maria.address, city: "" } };
 const RECEIVED = 30;
 test.each<[id: string, value: number, customer: CartCustomer | undefined, message: string]>([
+  ["CHECK", 70.01, maria, "Forma de pagamento Cheque não suporta troco"],
   ["PAYMENT_LINK", 70, maria, "Não é possível pagamentos parciais com a Link de Pagamento"],
   [
     "SITEF_PAYMENT_LINK",

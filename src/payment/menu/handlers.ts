@@ -107,8 +107,11 @@ export const cashPayment: MethodHandler = async (menu, { id }, value) => {
   });
 };
 
-export const checkPayment: MethodHandler = (menu, { id }, value) =>
-  begin(menu, id, value, () => menu.app.utilService.navigateWithoutHistory("calderine.genericpayment"));
+export const checkPayment: MethodHandler = async (menu, { id, description }, value) => {
+  const { alertService, utilService } = menu.app;
+  if (value > menu.amountDue) alertService.warn(`Forma de pagamento ${description} não suporta troco`);
+  else await begin(menu, id, value, () => utilService.navigateWithoutHistory("calderine.genericpayment"));
+};
 
 export const giftCardPayment: MethodHandler = async (menu, { id }, value) => {
   const { app, business, customer, visit } = menu;
