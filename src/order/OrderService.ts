@@ -59,11 +59,14 @@ export class OrderService {
     return this.app.httpService.get(pathOf("external-parent-order/list", numbers), null, { needs: [] });
   }
 
-  /** Finds orders that this store hands over, unless the query names another store. */
-  list(query: Partial<OrderQuery>): Promise<OrderList> {
+  /**
+   * Finds orders that this store hands over, unless the query names another store. With `optional`, nobody waits again
+   * while the search hangs.
+   */
+  list(query: Partial<OrderQuery>, optional = false): Promise<OrderList> {
     const { companyNumber, storeNumber: destinationStoreNumber } = this.app.configService.config;
     const whole: OrderQuery = { companyNumber, destinationStoreNumber, ...query };
-    return this.app.httpService.get("/v1/orders/list", whole, { needs: [] });
+    return this.app.httpService.get("/v1/orders/list", whole, { needs: [], optional });
   }
 
   status(): Promise<unknown> {

@@ -18,7 +18,7 @@ export async function ordersOf({ orderService }: App, sale: OrderedSale): Promis
       destinationStoreNumber: destinationStoreNumber ?? storeNumber,
       filterFromDate: date,
     };
-    return (await orderService.list(query)).orders?.filter(isOfSale) ?? [];
+    return (await orderService.list(query, true)).orders?.filter(isOfSale) ?? [];
   };
   const found = orderNumber ? [(await orderService.current(sale)) ?? []].flat() : await search();
   return found.filter(({ status }) => status !== "CANCELED" && status !== "CANCEL_REQUESTED");

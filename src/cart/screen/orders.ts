@@ -128,7 +128,9 @@ async function isComplete(ctrl: CartCtrl, orders: Order[], isLeaving: boolean): 
   const named = (items: ItemSummary[]) =>
     items.map(({ productDescription }) => productDescription).join(", ");
   const surplus = named(surplusItems(cart.fiscalItems, ordered));
-  const missing = named(conflitingItems(cart.fiscalItems, ordered));
+  // Nobody can scan a gift.
+  const toScan = ordered.filter(({ unitValue }) => Number(unitValue));
+  const missing = named(conflitingItems(cart.fiscalItems, toScan));
   const questions = [
     surplus && `Fora do pedido e sem cobrança: ${surplus}. Finalizar a separação sem esses produtos?`,
     missing && `Em falta no pedido: ${missing}. Finalizar a separação mesmo assim?`,
