@@ -244,6 +244,14 @@ test.each([false, true])(
   },
 );
 
+test("orders whose payment the operator chooses bring no interest", async () => {
+  const { app, cart, sale } = open();
+  sale.loadOrders([orderOf({ additionalCharge: 10 })], true);
+  expect(cart.additionalCharge).toBe(0);
+  await app.paymentService.cancel(false);
+  expect(cart.additionalCharge).toBe(0);
+});
+
 test("whoever an order wants on the fiscal note is there, also when others were loaded before", () => {
   const { cart, sale } = open();
   sale.loadOrders([orderOf()], false);
