@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { localNumber } from "../customer/personFields";
 import { messageMeans } from "../tender/link/messageMeans";
 import { linkPayment } from "./linkRules";
 import type { Order, OrderPayment } from "./Order";
@@ -22,9 +23,7 @@ export class LinkResend {
     this.means = means.length ? means : ["WHATSAPP"];
     this.mean = this.means[0] ?? "";
     this.link = linkPayment(order) ?? { paymentValue: 0 };
-    const phone = this.link.customer?.phoneNumber || order.customer?.address?.phone || "";
-    const digits = `${phone}`.replace(/\D/g, "");
-    this.phone = digits.length >= 13 ? digits.slice(2, 13) : digits;
+    this.phone = localNumber(this.link.customer?.phoneNumber || order.customer?.address?.phone);
   }
 
   /** Asks for the phone number. Returns false when the operator cancels. */

@@ -101,8 +101,9 @@ test("a supervisor's grant on another screen leads to the payment, once", async 
 
 test("an order that is only packed goes on in the cart after the grant, and is not paid", async () => {
   const { app, cart, world } = await openCart({}, product());
-  const order = { orderNumber: "516", fiscalItems: [product()] };
-  Object.assign(cart, { orderRetrieved: true, orderStatus: "READY_TO_PACK", currentOrder: order });
+  const status = "READY_TO_PACK";
+  const order = { orderNumber: "516", status, fiscalItems: [product()] };
+  Object.assign(cart, { orderRetrieved: true, orderStatus: status, currentOrder: order });
   await app.screens.go("calderine.authmanager");
   app.events.emit("CallPayOrderMethod");
   await expect.poll(() => callsTo(world, "/v1/orders/update/status")).toHaveLength(1);

@@ -76,7 +76,7 @@ function cartRefusal({ cartService, customerService }: App, { isScanned }: Way):
 
 /** Refuses an order whose goods are in the sale already, or in another one of these orders: a merged order has those of others. */
 function refuseTwice({ cartService: { cart } }: App, orders: Order[], joinsCart: boolean): void {
-  const sold = new Set(joinsCart && cart.orderRetrieved ? numbersOf(cart) : []);
+  const sold = new Set(joinsCart ? numbersOf(cart) : []);
   for (const order of orders) {
     const numbers = numbersOf(order);
     const twice = numbers.find((number) => sold.has(number));
