@@ -1,6 +1,6 @@
 /**
- * Settings that switch on optional features of a store, so that newcomers see them. Warranties are not among them: a store
- * whose lines have quantities can't sell any, and would be told so at each product.
+ * Settings that switch on optional features of a store, so that newcomers see them. Warranties are not among them: where
+ * lines have quantities, a notice about them would follow each product.
  */
 export const fullShop = {
   "calderine.business.campaign-enabled": true,

@@ -52,7 +52,15 @@ test("units from another store go into the sale, which then is for that store al
   expect(next.rows.map((row) => next.canAdd(row))).toEqual([false, true]);
 });
 
-test("a kit from another store comes whole", async () => {
+test("a kit from another store comes whole, and only into the sale that it was chosen for", async () => {
+  const late = await lookUp(product({ productCode: "2001" }));
+  await disturb(world, { path: "/v1/products/saleinfo", delay: 1000 });
+  const end = take(late, 1, 1);
+  app.cartService.initCart();
+  await world.clock.advance(1000);
+  await end;
+  expect(lines()).toEqual([]);
+
   await take(await lookUp(product({ productCode: "2001" })), 1, 1);
   expect(lines().map(({ productCode }) => productCode)).toEqual(["2001", "2002"]);
   expect([app.cartService.cart.destinationStoreNumber, screen()]).toEqual([

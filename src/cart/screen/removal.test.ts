@@ -182,6 +182,8 @@ test.each<[what: string, units: Partial<LineSource>[], buttons: string[], left: 
 ])("the operator chooses only where it matters which unit goes: %s", async (_what, units, buttons, left) => {
   const { app, ctrl } = await open(...units.map(product));
   const staying = ctrl.items[left];
+  // A promotion may be for one of them only. It is sought again for the unit that stays.
+  ctrl.items[0]?.discounts.push({ source: "CAMPAING", value: 1 });
   void ctrl.removeItemByCode("1001");
   await settled();
   expect(popupOf(app).request.buttons.map(({ text }) => text)).toEqual(buttons);

@@ -205,6 +205,15 @@ test("an order's products come into the sale whole, whichever way they reach the
   expect([sold().map(([code]) => code), app.popups.layers]).toEqual([["4005", "1001", "1001"], []]);
 });
 
+test.each([false, true])(
+  "the operator reads which gifts of an order stay out; it is scanned: %s",
+  (scanned) => {
+    const { app, sale } = open({ scan_order_sold_in_store_items: scanned });
+    sale.loadCart(orderOf({ fiscalItems: [product({ unitValue: 0 })] }));
+    expect(`${popupOf(app).request.message}`).toContain("não entraram na venda:<br><b>Camiseta</b>");
+  },
+);
+
 test("of two orders with a product at different prices one comes in, and the operator is told of the other", () => {
   const { app, sale, sold } = open();
   const orders = [10, 9].map((unitValue, place) =>
