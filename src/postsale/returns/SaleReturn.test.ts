@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import type { Fault as AnyFault } from "../../../sandbox/backOffice/Steering";
+import type { SoldSale } from "../../../sandbox/backOffice/sales";
+import { transactionOf } from "../../../sandbox/backOffice/transactions";
 import { finishedSale, phone } from "../../../sandbox/finishedSale";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { onHandheld, product, sell, signedIn } from "../../../sandbox/sale";
@@ -136,6 +138,19 @@ test("who got a credit at another till meanwhile doesn't get his money, too", as
   await choose("giveMoneyBack");
   expect(read()).toBe("Estes produtos já foram devolvidos ou trocados.");
   expect(books()).toEqual(["1000 confirm"]);
+});
+
+test("whoever has a sale annulled gets back the interest of his card and his cashback, too", async () => {
+  await finishedSale(world, [phone("1")], ["CREDIT", 1000]);
+  const { backOffice } = world;
+  const { books: book, sales } = backOffice.data;
+  const [sold] = sales as [SoldSale];
+  Object.assign(sold.sale.salePayments[0] ?? {}, { chargeValue: 80 });
+  Object.assign(sold.sale, { usedCashback: { saleId: "7" } });
+  book.write("authorise", "cashback", "7", 30);
+  await open("annulment", transactionOf(backOffice, sold));
+  await expect.poll(screen).toBe("couponview");
+  expect(books()).toEqual(["1000 confirm", "30 undo", "-1080 confirm"]);
 });
 
 test("an annulment that midnight has interrupted can be finished as a return only", async () => {
