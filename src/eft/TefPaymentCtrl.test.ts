@@ -170,6 +170,17 @@ test.each<[string, (config: BaseConfig, world: World) => void, string]>([
   expect([payments().length, state()]).toEqual([0, ["undone"]]);
 });
 
+test("beside a credit that nobody can give back, only the card that is not accepted gets its money back", async () => {
+  const { read, screen, payments, state } = await payByCard("CREDIT", {}, ({ business }, { app, tef }) => {
+    business.disabled_credit_card_bins = ["123456"];
+    receive(app, 20, { paymentCodeMethod: "INSTALLMENT_PLAN" });
+    tef.plays.push((turn) => turn.approve({ NumeroCartao: "123456******0001" }));
+  });
+  expect(await read()).toEqual(["Cartão não habilitado para esta forma de pagamento!"]);
+  await expect.poll(screen).toBe("calderine.paymentmethods");
+  expect([payments().map(({ paymentValue }) => paymentValue), state()]).toEqual([[20], ["undone"]]);
+});
+
 test("a card whose approval can't be read gets its money back, too", async () => {
   const { read, screen, state } = await payByCard("CREDIT", {}, (_config, { tef }) => {
     tef.plays.push((turn) => turn.approve({ NomeBandeiraCartao: 5 as never }));

@@ -66,7 +66,7 @@ export class TefPaymentCtrl {
       parameters: this.parameters(payment, cardNumber),
       record: (approved) => cardRecord(app, payment, approved),
       campaigns: true,
-      finish: (record, { CodigoRede }) => this.check(record, network, CodigoRede),
+      check: (record, { CodigoRede }) => this.check(record, network, CodigoRede),
       givenBack: "calderine.cart",
     });
   }

@@ -14,9 +14,11 @@ interface ReaderPayment<Payment extends SalePayment> {
   record(approved: EFTTransactionResult): Payment;
   /** Whether the payment's campaigns name this record as their trigger. */
   campaigns?: boolean;
-  /** Called once the payment is in the sale. Fails when it should not have been taken. */
-  finish(taken: Payment, approved: EFTTransactionResult): Promise<void>;
-  /** The next screen when `finish` has failed and the payments were given back. */
+  /** Fails when a payment that was approved should not have been taken. */
+  check?(payment: Payment, approved: EFTTransactionResult): Promise<void>;
+  /** Called once the payment is in the sale. */
+  finish?(taken: Payment): void;
+  /** The next screen when `check` has failed and all payments were given back. */
   givenBack: ScreenName;
 }
 
@@ -26,12 +28,20 @@ export async function payByReader<Payment extends SalePayment>(
   visit: Visit,
   dialogue: CardDialogue,
   payment: CurrentPayment,
-  { parameters, finish, givenBack, ...request }: ReaderPayment<Payment>,
+  { parameters, check, finish, givenBack, ...request }: ReaderPayment<Payment>,
 ): Promise<void> {
-  const { alertService, busy, paymentService, utilService } = app;
+  const { alertService, busy, paymentProcessor, paymentService, utilService } = app;
+  // A payment that should not have been taken is undone with all others of the sale. If one of these would be lost, it is
+  // undone alone: then it must be checked before the sale has it.
+  const isUndoneAlone = paymentService.lastingValue > 0;
   let approved: EFTTransactionResult | undefined;
+  const accept = async (payment: Payment, result: EFTTransactionResult) => {
+    if (!("paymentAuthorizerCode" in payment)) throw new Error("TEF provider not implemented!");
+    if (check) await busy.during("Por favor, aguarde...", check(payment, result));
+  };
   const ask = async (givenUp: AbortSignal) => {
     approved = await dialogue.run(parameters, givenUp);
+    if (approved && isUndoneAlone) await accept(request.record(approved), approved);
     return approved;
   };
   const { plan } = planFields(app, payment);
@@ -39,16 +49,18 @@ export async function payByReader<Payment extends SalePayment>(
     const taken = await paymentService.take(visit, { ...request, ask, plan });
     // The menu takes off the discounts that a cancelled payment has brought.
     if (!taken || !approved) return utilService.navigateWithoutHistory("calderine.paymentmethods");
-    if (!("paymentAuthorizerCode" in taken)) throw new Error("TEF provider not implemented!");
-    await visit.here(busy.during("Por favor, aguarde...", finish(taken, approved)));
+    if (!isUndoneAlone) await visit.here(accept(taken, approved));
+    finish?.(taken);
   } catch (failure) {
-    // A payment that was approved, but should not have been taken, is undone with all others of the sale.
-    if (approved) await paymentService.cancel(true);
+    if (approved && isUndoneAlone) paymentProcessor.undoPayment(({ type }) => type === "EFT");
+    else if (approved) await paymentService.cancel(true);
     const reason = approved
       ? "Não foi possível processar pagamento TEF"
       : "O pinpad não concluiu a transação.";
     await visit.here(alertService.restError(failure, reason));
-    return utilService.navigateWithoutHistory(approved ? givenBack : "calderine.paymentmethods");
+    return utilService.navigateWithoutHistory(
+      approved && !isUndoneAlone ? givenBack : "calderine.paymentmethods",
+    );
   }
   await utilService.navigateAfterReceivedPayment();
 }
