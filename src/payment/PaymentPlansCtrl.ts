@@ -15,8 +15,6 @@ interface PaymentPlansParams {
   /** The screen that takes the payment. */
   paymentState: ScreenName;
   disableSorting: boolean;
-  /** The ids of the methods in the menu. Undefined when the plans ask for no down payment. */
-  offeredMethods?: string[];
 }
 
 /** The operator chooses a payment event and one of its plans for the current payment. */
@@ -133,11 +131,12 @@ export class PaymentPlansCtrl {
     this.choosing = false;
   }
 
-  /** Whether the menu has a method for the plan's down payment: that is due only after the plan itself was granted. */
+  /** Whether the menu will have a method for the plan's down payment, which is due after the plan itself was granted. */
   private canPayDown({ downPaymentPlans = [], downPaymentValue }: PaymentPlan): boolean {
-    const { offeredMethods } = this.params;
+    const ofStore = this.business.available_payment_methods ?? [];
+    const ofCustomer = this.app.cartService.cart.customer?.avaliablePaymentMethods ?? [];
     const methods = downPaymentPlans.flatMap(({ paymentMethods = [] }) => paymentMethods);
-    return !downPaymentValue || !offeredMethods || methods.some((id) => offeredMethods.includes(id));
+    return !downPaymentValue || methods.some((id) => [...ofStore, ...ofCustomer].includes(id));
   }
 
   /** Also true while the next screen is opening: its payment has begun. */

@@ -59,7 +59,7 @@ calderine.employeediscounts  employeediscounts  EmployeeDiscountsCtrl  -  discou
 # Payment core
 calderine.predefinedpaymentmethods  payment/predefinedpaymentmethods                   PreDefinedPaymentMethodsCtrl  EB
 calderine.paymentmethods            paymentmethods                                     PaymentMethodsCtrl            ECB
-calderine.paymentplans              paymentplans                                       PaymentPlansCtrl              EC   paymentState flowHistory cashbackAddedInThisProcess=false disableSorting=false offeredMethods
+calderine.paymentplans              paymentplans                                       PaymentPlansCtrl              EC   paymentState flowHistory cashbackAddedInThisProcess=false disableSorting=false
 calderine.genericpayment            payment/genericpayment                             GenericPaymentCtrl            E
 calderine.installment-plan-payment  payment/installment-plan/installment-plan-payment  InstallmentPlanPaymentCtrl    -
 

@@ -6,7 +6,7 @@ import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 import { checkPrivateLabelState } from "./checkPrivateLabelState";
 import type { MethodHandler, PaymentMethodOption } from "./methods";
 import { addFirstPurchaseDiscount } from "./offers";
-import { autoSelectUniquePaymentEventTo, openPlans } from "./plans";
+import { autoSelectUniquePaymentEventTo } from "./plans";
 
 // The handlers of the payment methods. After a tap, a handler makes its own checks, starts the payment and opens the
 // screen that takes it. When a check ends with a warning, no payment was started.
@@ -81,12 +81,13 @@ export const privateLabelPayment: MethodHandler = async (menu, method, value) =>
 
 /** Opens the screen of a payment. If the store has payment plans, the operator chooses one first. */
 async function openWithPlans(
-  menu: PaymentMethodsCtrl,
+  { app, business }: PaymentMethodsCtrl,
   paymentState: ScreenName,
   withoutPlans = paymentState,
 ): Promise<void> {
-  if (menu.business.payment_plan_enabled === true) await openPlans(menu, paymentState);
-  else await menu.app.utilService.navigateWithoutHistory(withoutPlans);
+  const { utilService } = app;
+  if (business.payment_plan_enabled !== true) await utilService.navigateWithoutHistory(withoutPlans);
+  else await utilService.navigateForward("calderine.paymentplans", { paymentState });
 }
 
 /** `value` is the cash that the customer hands over. What exceeds the payment is his change. */

@@ -3,22 +3,12 @@ import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 import { ofEvent, type PaymentPlanEvent } from "../PaymentPlan";
 import type { PaymentMethodOption } from "./methods";
 
-/** Lets the operator choose a plan. Then `paymentState` takes the payment. */
-export async function openPlans(
-  { activeMethods, app }: PaymentMethodsCtrl,
-  paymentState: ScreenName,
-): Promise<void> {
-  const offeredMethods = activeMethods.map(({ id }) => id);
-  await app.utilService.navigateForward("calderine.paymentplans", { paymentState, offeredMethods });
-}
-
 /** Opens the screen of the payment if there is only one plan. Otherwise the operator chooses a plan first. */
 export async function autoSelectUniquePaymentEventTo(
-  menu: PaymentMethodsCtrl,
+  { app, visit }: PaymentMethodsCtrl,
   method: PaymentMethodOption,
   paymentState: ScreenName,
 ): Promise<void> {
-  const { app, visit } = menu;
   const { alertService, busy, paymentService, utilService } = app;
   /** Returns to the cart, but a sale that has received money stays with the menu. */
   const leave = async (popup: Promise<unknown>) => {
@@ -41,5 +31,5 @@ export async function autoSelectUniquePaymentEventTo(
   if (currentPayment && plan && isUnique && method.autoSelectUniquePaymentEvent) {
     currentPayment.plan = ofEvent(plan, event);
     await utilService.navigateWithoutHistory(paymentState);
-  } else await openPlans(menu, paymentState);
+  } else await utilService.navigateForward("calderine.paymentplans", { paymentState });
 }

@@ -1,12 +1,12 @@
 import type { CartCustomer } from "../../customer/CartCustomer";
 import { MathUtils } from "../../foundation/MathUtils";
+import type { ScreenName } from "../../shell/states";
 import type { PaymentMethodsCtrl } from "../PaymentMethodsCtrl";
 import { begin } from "./handlers";
 import type { MethodHandler } from "./methods";
-import { openPlans } from "./plans";
 
 export const initInstallmentPlanPayment: MethodHandler = async (menu, { id }, value) => {
-  const { alertService } = menu.app;
+  const { alertService, utilService } = menu.app;
   const { customer } = menu;
   if (!customer) return void alertService.warn("Cliente deve ser identificado para esta forma de pagamento");
   const credit = customer.avaliableCredit ?? (await askForCredit(menu, customer));
@@ -15,7 +15,8 @@ export const initInstallmentPlanPayment: MethodHandler = async (menu, { id }, va
     return void alertService.warn(
       "Cliente sem limite suficiente para esta operação, deve ser gerado limite no PDV",
     );
-  await begin(menu, id, value, () => openPlans(menu, "calderine.installment-plan-payment"));
+  const paymentState: ScreenName = "calderine.installment-plan-payment";
+  await begin(menu, id, value, () => utilService.navigateForward("calderine.paymentplans", { paymentState }));
 };
 
 /** Asks how much credit the customer has. After a failure, tells the operator and returns undefined. */
