@@ -33,6 +33,8 @@ export interface CartDiscount {
   _byEngine?: boolean | undefined;
   /** What somebody gave on the whole sale, and the value of its goods at that moment. */
   _grant?: { type?: string | undefined; value: number; goods: number };
+  /** Only for cashback that is spent on this sale: the number of payments before the one that has brought it. */
+  _since?: number;
 }
 
 /** Tells the operator that the discount is invalid, and throws. */
