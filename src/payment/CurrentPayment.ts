@@ -49,8 +49,6 @@ export interface CurrentPayment extends FiscalIntegration {
 
   /** The payment of the order that is made by this one. */
   predefinedDetails?: PredefinedPaymentDetails;
-  /** The payment came with an order and was already confirmed. */
-  broughtByOrder?: boolean;
   /** Its position in the sale, from 0, once it is done. */
   paymentSequence?: number;
 }

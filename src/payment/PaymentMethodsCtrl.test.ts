@@ -147,9 +147,9 @@ test.each<[string, (world: Awaited<ReturnType<typeof openMenu>>) => void, questi
     "names the cash to hand back, but not what an order had paid before",
     ({ app }) => {
       receive(app, 12.5);
-      app.cartService.preConfirmedPayments = [
-        { type: "SaleGenericPayment", paymentCodeMethod: "CASH", paymentValue: 20 },
-      ];
+      const cash = { type: "SaleGenericPayment", paymentCodeMethod: "CASH", paymentValue: 20 };
+      const paid = { paymentOrigin: { type: "ORDER" }, paymentState: "CONFIRMED" };
+      app.cartService.preConfirmedPayments = [{ ...cash, ...paid }];
       app.paymentService.takeInConfirmedPayments();
     },
     "Você deseja finalizar esta operação e estornar todos os pagamentos? Total em dinheiro para devolução: R$ 12.5",
