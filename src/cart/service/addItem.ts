@@ -154,19 +154,22 @@ function samePriceRefusal({ cart }: CartService, product: LineSource): Text | un
 }
 
 /**
- * Finds a line of this product with another price. Returns undefined if any line has the same price. Lines of the
- * product's own order don't count.
+ * Finds a line of this product with another price. Returns undefined if any line has the same price. Gifts don't count,
+ * nor do lines of the product's own order.
  */
 export function atOtherPrice<Line extends Partial<LineSource>>(
   product: Partial<LineSource>,
   lines: Line[] = [],
 ): Line | undefined {
-  const { orderNumber, productCode } = product;
+  const { orderNumber, productCode, unitValue } = product;
   const same = lines.filter(
-    (line) => line.productCode === productCode && !(orderNumber && line.orderNumber === orderNumber),
+    (line) =>
+      line.productCode === productCode &&
+      !(orderNumber && line.orderNumber === orderNumber) &&
+      Number(line.unitValue),
   );
   const price = writtenPrice(product);
-  return same.some((line) => writtenPrice(line) === price) ? undefined : same[0];
+  return !Number(unitValue) || same.some((line) => writtenPrice(line) === price) ? undefined : same[0];
 }
 
 /** The price in the form in which prices are compared. Orders may have it as a text. */

@@ -235,6 +235,16 @@ test.each([merging, scanning])(
   },
 );
 
+test.each([merging, scanning])(
+  "a gift has no other price than the same product in another order (%o)",
+  async (business) => {
+    const { load, order } = await open(business);
+    for (const number of ["502", "512"]) order(number).fiscalItems.push(product({ unitValue: 0 }));
+    for (const number of ["502", "501", "512"])
+      expect((await load(number)).join()).not.toContain("preço diferente");
+  },
+);
+
 test("goods that are still to be scanned are not lost to an order that is merged", async () => {
   const { cart, load, order } = await open({ ...scanning, ...merging });
   for (const line of order("502").fiscalItems) line.deliveryOption = "WAREHOUSE_DELIVERY";
