@@ -43,9 +43,10 @@ export class DefaultEFTService extends EFTServiceBase {
     dialogue: CardDialogue,
   ): Promise<EFTTransactionResult> {
     const { cartService, logService } = this.app;
-    // The payment queue will name the payment by this number, whatever the counter says by then.
+    // The payment queue will name the payment by this number, whatever the counter says by then. The terminal is
+    // activated before there is a sale.
     const parameters = [
-      ...defaultParameters(this.app, transaction.usePinpad, cartService.cart.nsu),
+      ...defaultParameters(this.app, transaction.usePinpad, cartService?.cart.nsu),
       ...transactionParameters(transaction),
     ];
     logService.info(`executeTransaction :: parameters = ${withoutSecrets(parameters)}`);
