@@ -3,7 +3,7 @@ import type { Screen } from "../../shell/Screens";
 import { checkUnchanged, isUnchanged } from "../changes";
 import { originalOrders } from "../loadedOrders";
 import type { Order } from "../Order";
-import { checkPaymentLink } from "./checkPaymentLink";
+import { closeLink, mayCloseLink } from "./paymentLink";
 
 /**
  * Checks the loaded orders again. Call it before the sale is paid: another terminal may have changed or paid them. If
@@ -26,9 +26,8 @@ export async function checkAgain(app: App): Promise<boolean> {
     for (const order of loaded) {
       const now = await visit.here(busy.during("Por favor, aguarde...", orderService.current(order)));
       if (!now || isUnchanged(now, order, isMerged)) continue;
-      const closeLink = await checkPaymentLink(app, visit, now);
-      if (!closeLink) return false;
-      checkUnchanged(await closeLink(), order, isMerged);
+      if (!(await mayCloseLink(app, visit, now))) return false;
+      checkUnchanged(await visit.here(closeLink(app, now)), order, isMerged);
     }
     return true;
   } catch (failure) {

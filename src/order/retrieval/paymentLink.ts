@@ -4,26 +4,17 @@ import { checkUnchanged } from "../changes";
 import { getPaymentStateDescription, isLinkOver, linkPayment, tellsLinkState } from "../linkRules";
 import type { Order, OrderPayment } from "../Order";
 
-/** Closes the order's payment link, if it is open. Returns the order as it is then. */
-export type LinkClosing = () => Promise<Order>;
-
 /**
- * Asks the operator whether the order's payment link may be closed, so that the customer can't pay twice. Returns what closes
- * it, or undefined when the operator refuses. Throws with the reason when the state of the link doesn't allow to load the
- * order.
+ * Asks the operator whether the order's payment link may be closed, so that the customer can't pay twice. Returns false
+ * when the operator refuses. Throws with the reason when the state of the link doesn't allow to load the order.
  */
-export async function checkPaymentLink(
-  app: App,
-  visit: Visit,
-  order: Order,
-): Promise<LinkClosing | undefined> {
-  const asItIs = async () => order;
+export async function mayCloseLink(app: App, visit: Visit, order: Order): Promise<boolean> {
   const link = linkPayment(order);
-  if (!link) return asItIs;
+  if (!link) return true;
   const { status } = order;
   if (tellsLinkState(app) && !link.paymentState)
     throw new Error("Link de Pagamento não possui Status definido");
-  if (status !== "CHECKOUT" && status !== "PAYMENT") return asItIs;
+  if (status !== "CHECKOUT" && status !== "PAYMENT") return true;
   const isOpen = status === "PAYMENT";
   if (!tellsLinkState(app))
     throw new Error(
@@ -31,16 +22,15 @@ export async function checkPaymentLink(
     );
   if (isOpen ? link.paymentState !== "IN_PROGRESS" : !isLinkOver(link))
     throw stateRefusal(order, link.paymentState);
-  if (!isOpen) return asItIs;
-
   const question = "O link de pagamento será cancelado, deseja continuar?";
-  if (!(await visit.here(app.alertService.confirm(question)))) return undefined;
-  // Once begun, this runs to its end, even if the operator leaves the screen.
-  return () => visit.here(closeLink(app, order, link));
+  return !isOpen || visit.here(app.alertService.confirm(question));
 }
 
-async function closeLink(app: App, order: Order, link: OrderPayment): Promise<Order> {
+/** Closes the order's payment link, if the order waits for it. Returns the order as it is then. */
+export async function closeLink(app: App, order: Order): Promise<Order> {
   const { busy, orderService, paymentLinkService } = app;
+  const link = linkPayment(order);
+  if (!link || order.status !== "PAYMENT") return order;
   const number = `${link.paymentAuthorizationNSU}`;
   let doing = "Cancelando Link de Pagamento...";
   return busy.during(
