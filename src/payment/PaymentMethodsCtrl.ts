@@ -1,10 +1,11 @@
 import type { App } from "../app";
 import { formatMoney } from "../foundation/money";
 import type { Visit } from "../shell/Visit";
+import type { Voucher } from "../tender/voucher/VoucherService";
 import { addCashbackValue, type CashbackBalance, loadCashbackInfo, useCashback } from "./menu/cashback";
 import { allMethods, type PaymentMethodOption } from "./menu/methods";
 import { updatePaymentCampaigns } from "./menu/offers";
-import { type CustomerVouchers, checkVouchers, doVouchersAutoRedirectionOption } from "./menu/vouchers";
+import { checkVouchers, doVouchersAutoRedirectionOption } from "./menu/vouchers";
 
 /** In reais. A customer may hand over more cash than is due, up to this amount. */
 const MOST_CASH = 10000;
@@ -18,7 +19,7 @@ export class PaymentMethodsCtrl {
   currentMaxPaymentValue = 0;
   cashback: CashbackBalance = { availableValueToPurchase: 0, minimumPurchaseAmount: 0 };
   /** The customer's vouchers, by kind. */
-  vouchers: Record<string, CustomerVouchers | undefined> = {};
+  vouchers: Record<string, Voucher[] | undefined> = {};
   /** True while a tap is leading on: then further taps and other amounts are ignored. */
   private choosing = false;
 
@@ -182,9 +183,8 @@ export class PaymentMethodsCtrl {
     try {
       if (this.pendingDownPayment || (await this.addCashbackValue(method, paymentValue))) {
         await this.visit.here(this.updatePaymentCampaigns(paymentValue));
-        // Cashback may have lowered what is due. Only cash can be more than that; a down payment is fixed.
-        const isFixed = this.pendingDownPayment || method.id === "CASH";
-        const value = isFixed ? paymentValue : Math.min(paymentValue, this.amountDue);
+        // Cashback may have lowered what is due. Only cash can be more than that.
+        const value = method.id === "CASH" ? paymentValue : Math.min(paymentValue, this.amountDue);
         await method.handler?.(this, method, value);
       }
     } catch (failure) {

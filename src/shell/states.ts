@@ -86,8 +86,8 @@ calderine.giftcardtypedpayment           giftcardtypedpayment            GiftCar
 calderine.scannedgiftcardpayment         scannedgiftcardpayment          ScannedGiftCardPaymentCtrl       C
 calderine.passwordgiftcardpayment        passwordgiftcardpayment         PasswordGiftCardPaymentCtrl      C   giftCard
 calderine.voucherpayment                 voucher-payment                 VoucherPaymentCtrl               -
-calderine.voucherpaymentsearch           voucherpaymentsearch            VoucherPaymentSearchCtrl         CM  customer vouchers containsUsed=false voucherType voucherCredentials paymentValue
-calderine.voucherpaymentsearchv3         voucherpaymentsearch            VoucherPaymentSearchCtrl         CM  vouchers containsUsed=false voucherType paymentValue
+calderine.voucherpaymentsearch           voucherpaymentsearch            VoucherPaymentSearchCtrl         CM  customer vouchers voucherType voucherCredentials paymentValue
+calderine.voucherpaymentsearchv3         voucherpaymentsearch            VoucherPaymentSearchCtrl         CM  vouchers voucherType paymentValue
 calderine.voucherpaymentsearchoptions    voucherpaymentsearchoptions     VoucherPaymentSearchOptionsCtrl  CM  customer paymentValue voucherType isPasswordRequired
 calderine.voucherpaymentsearchoptionsv3  voucherpaymentsearchoptions     VoucherPaymentSearchOptionsCtrl  CM  customer paymentValue voucherType
 calderine.voucherbarcodepayment          voucherbarcodepayment           VoucherBarcodePaymentCtrl        CM  paymentValue voucherType isPasswordRequired

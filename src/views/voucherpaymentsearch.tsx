@@ -12,8 +12,8 @@ interface Props {
 }
 
 export default function VoucherPaymentSearch({ ctrl }: Props) {
-  const { params, paymentCampaignTotalDiscount: discount, pluralLabel, selection, vouchers } = ctrl;
-  const used = params.containsUsed ? vouchers.filter((voucher) => voucher.used) : [];
+  const { paymentCampaignTotalDiscount: discount, pluralLabel, selection, vouchers } = ctrl;
+  const used = vouchers.filter((voucher) => voucher.used);
   const back = <BackButton label="Voltar" onClick={() => ctrl.goBack()} />;
   const footer = (
     <>

@@ -66,7 +66,8 @@ const ownVoucher = (id: string) =>
     id,
     icon: "voucher",
     handler: vouchers.showCustomerVouchers,
-    isOffered: (menu: PaymentMethodsCtrl) => menu.vouchers[id]?.isAvailable === true,
+    isOffered: (menu: PaymentMethodsCtrl) =>
+      menu.vouchers[id]?.some(({ status }) => status === "AVAILABLE") === true,
   }) as const;
 const forProducts = { isDisabled: ({ app }: PaymentMethodsCtrl) => app.cartService.hasServiceItems() };
 

@@ -31,11 +31,8 @@ test("a customer is offered what the store owes him, and is told what of it is u
   receive(app, 5, { paymentCodeMethod: "VOUCHER_HALVIX", voucherNumber: "1" });
   await disturb(outside, { path: "/v1/voucher/search", status: 200, body: { vouchers } });
   const menu = await reopenMenu(world);
-  expect(menu.vouchers.VOUCHER_HALVIX).toMatchObject({
-    vouchers: [{ used: true }, { used: true }],
-    containsUsed: true,
-    isAvailable: true,
-  });
+  expect(menu.vouchers.VOUCHER_HALVIX).toMatchObject([{ used: true }, { used: true }]);
+  expect(menu.activeMethods.map(({ id }) => id)).toContain("VOUCHER_HALVIX");
   world.cart.customer = undefined;
   expect((await reopenMenu(world)).activeMethods.map(({ id }) => id)).not.toContain("VOUCHER_HALVIX");
   expect(await callsTo(outside, "/v1/voucher/search")).toHaveLength(4);
@@ -82,11 +79,7 @@ test("who buys a recharge is not asked for a voucher that pays for products only
 });
 
 test.each([
-  [
-    "VOUCHER_HALVIX",
-    "voucherpaymentsearch",
-    { containsUsed: false, vouchers: [{ number: "3001" }, { number: "3002" }] },
-  ],
+  ["VOUCHER_HALVIX", "voucherpaymentsearch", { vouchers: [{ number: "3001" }, { number: "3002" }] }],
   ["VOUCHER_GIVEX", "voucherpaymentsearchoptions", { isPasswordRequired: undefined }],
   ["VOUCHER_SAFE", "voucherpaymentsearchoptionsv3", {}],
   ["VOUCHER_OMNI", "voucherpaymentsearchoptions", { isPasswordRequired: true }],

@@ -107,7 +107,7 @@ export class VoucherPaymentSearchOptionsCtrl {
       const search = voucherService.search({ voucherNumber, type: voucherType, companyNumber, terminal });
       const vouchers = await this.visit.here(busy.during("Por favor, aguarde...", search));
       if (!vouchers.length) throw new VoucherNotFoundError("Sem cupons disponíveis!");
-      const params = { vouchers, containsUsed: false, voucherType, paymentValue };
+      const params = { vouchers, voucherType, paymentValue };
       await utilService.navigateWithoutHistory("calderine.voucherpaymentsearchv3", params);
     }, "Falha ao consultar Vouchers");
   }

@@ -42,7 +42,6 @@ export async function showVouchers(
   await utilService.navigateWithoutHistory("calderine.voucherpaymentsearch", {
     customer: isHis ? customer : { documentType: "CPF", document },
     vouchers,
-    containsUsed: false,
     voucherType,
     paymentValue,
     voucherCredentials: password || undefined,
