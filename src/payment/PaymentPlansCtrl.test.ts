@@ -3,7 +3,7 @@ import { settled } from "../../sandbox/devices/handClock";
 import { chooseFirst, openMenu } from "../../sandbox/menu";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product, signedIn } from "../../sandbox/sale";
-import { disturb } from "../../sandbox/steer";
+import { disturb, withoutCodeOf } from "../../sandbox/steer";
 import type { World } from "../../sandbox/world";
 import type { App } from "../app";
 import type { Business } from "../foundation/Business";
@@ -122,6 +122,18 @@ test.each([
   void ctrl.selectPaymentPlan(ctrl.paymentEvent?.paymentPlans?.[0] as PaymentPlan);
   await settled();
   expect(app.paymentService.currentPayment).toMatchObject({ paymentValue });
+});
+
+test("when the next screen can't be loaded, the plan can be chosen again, with the same down payment", async () => {
+  const ctrl = await open("INSTALLMENT_PLAN", {}, { paymentState: "calderine.installment-plan-payment" });
+  await ctrl.selectPaymentEvent(ctrl.paymentEvents[1] as PaymentPlanEvent);
+  withoutCodeOf(world, "InstallmentPlanPaymentCtrl");
+  for (let times = 0; times < 2; times++) {
+    void ctrl.selectPaymentPlan(ctrl.paymentEvent?.paymentPlans?.[0] as PaymentPlan);
+    await settled();
+    await tap(app, "Cancelar");
+    expect(app.paymentService.currentPayment?.paymentValue).toBe(480);
+  }
 });
 
 test.each([

@@ -30,6 +30,8 @@ export class PaymentPlansCtrl {
   readonly campaignDiscount: number;
   readonly firstPurchaseDiscount: number;
 
+  /** What the customer wants to pay, in reais, with the down payment of the plan. */
+  private readonly value: number;
   private readonly insurance: PlanInsurance;
   private choosing = false;
 
@@ -41,6 +43,7 @@ export class PaymentPlansCtrl {
     const { campaignPaymentTotalDiscount, firstPurchaseDiscountValue } = app.cartService.cart;
     this.campaignDiscount = campaignPaymentTotalDiscount ?? 0;
     this.firstPurchaseDiscount = firstPurchaseDiscountValue ?? 0;
+    this.value = app.paymentService.currentPayment?.paymentValue ?? 0;
     this.insurance = new PlanInsurance(app, visit);
     void this.open();
   }
@@ -120,9 +123,9 @@ export class PaymentPlansCtrl {
     const chosen = await this.visit.here(this.withInsurance(plan));
     if (chosen) {
       payment.plan = ofEvent(chosen, event);
-      logService.info(`Valor do pagamento solicitado: [${payment.paymentValue}]`);
+      logService.info(`Valor do pagamento solicitado: [${this.value}]`);
       // An event may allow more than this payment is for.
-      const value = Math.min(payment.paymentValue, event.maxValue ?? payment.paymentValue);
+      const value = Math.min(this.value, event.maxValue ?? this.value);
       payment.paymentValue = MathUtils.subtract(value, chosen.downPaymentValue);
       logService.info(`Valor do pagamento aplicado: [${payment.paymentValue}]`);
       if (!(await this.visit.here(isPayerKnown(this.app, this.visit, payment)))) return this.goBack();

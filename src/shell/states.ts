@@ -59,7 +59,7 @@ calderine.employeediscounts  employeediscounts  EmployeeDiscountsCtrl  -  discou
 # Payment core
 calderine.predefinedpaymentmethods  payment/predefinedpaymentmethods                   PreDefinedPaymentMethodsCtrl  EB
 calderine.paymentmethods            paymentmethods                                     PaymentMethodsCtrl            ECB
-calderine.paymentplans              paymentplans                                       PaymentPlansCtrl              EC   paymentState flowHistory cashbackAddedInThisProcess=false disableSorting=false
+calderine.paymentplans              paymentplans                                       PaymentPlansCtrl              EC   paymentState flowHistory disableSorting=false
 calderine.genericpayment            payment/genericpayment                             GenericPaymentCtrl            E
 calderine.installment-plan-payment  payment/installment-plan/installment-plan-payment  InstallmentPlanPaymentCtrl    -
 
@@ -80,7 +80,7 @@ calderine.giftcardinfo                   giftcardinfo                    GiftCar
 calderine.giftcardtheme                  giftcardtheme                   GiftCardThemeCtrl                C
 calderine.giftcardaddvalue               giftcardaddvalue                GiftCardAddValueCtrl             C   giftCard
 calderine.giftcardvirtual                giftcardvirtual                 GiftCardVirtualCtrl              C   giftCard
-calderine.giftcardpaymentmenu            giftcardpaymentmenu             GiftCardPaymentMenuCtrl          EC  flowHistory cashbackAddedInThisProcess=false
+calderine.giftcardpaymentmenu            giftcardpaymentmenu             GiftCardPaymentMenuCtrl          EC  flowHistory
 calderine.giftcardpayment                giftcardpayment                 GiftCardPaymentCtrl              EC  thruTrail
 calderine.giftcardtypedpayment           giftcardtypedpayment            GiftCardPaymentCtrl              C   flowHistory
 calderine.scannedgiftcardpayment         scannedgiftcardpayment          ScannedGiftCardPaymentCtrl       C
