@@ -141,7 +141,7 @@ export class AutomaticDiscounts {
       if (pass.ended) return;
       const search = source.findDiscounts();
       // An operator who has left the cart, or types into a popup there, is busy: the search must not cover his screen.
-      // Nor does he wait again for a source that is silent.
+      // A source that is silent must not cover the cart at each change, either.
       const isWaiting = screens.current?.state.name === "calderine.cart" && !popups.layers.length;
       const overlay = isWaiting && !this.silent.has(source) ? source.asking : undefined;
       if (search) await this.ask(pass, source, search, overlay);
@@ -168,7 +168,7 @@ export class AutomaticDiscounts {
     } catch (failure) {
       if (pass.ended) return false;
       const isSilence = mayHaveHappened(failure);
-      // Each change of the cart, the menu and each payment ask again: the operator need not read it again.
+      // The cart asks at each change, and the menu at each payment: the operator reads of a silence once in a sale.
       if (!isSilence || !this.silent.has(source)) source.failed(failure);
       if (isSilence) this.silent.add(source);
       return false;
