@@ -83,12 +83,15 @@ function unaddressed(office: BackOffice, { orders, sale }: SoldSale): string[] {
   const isSent = ({ deliveryOption }: Line) => deliveryOption === "WAREHOUSE_DELIVERY";
   if (!fiscalItems.some(isSent)) return [];
   // A merged order may have the address of somebody who takes his goods along.
-  const sent = ordersOf(office, orders).filter(
-    (order) => !office.data.mergedOrders[`${order.orderNumber}`] && order.fiscalItems.some(isSent),
+  const parts = ordersOf(office, orders).filter(
+    ({ orderNumber }) => !office.data.mergedOrders[`${orderNumber}`],
   );
+  const sent = parts.filter((order) => order.fiscalItems.some(isSent));
+  // A sale has one customer. When it has orders of several, each order tells where its own goods go.
+  const isOfOne = new Set(parts.map(({ customer: buyer }) => buyer?.document)).size === 1;
   const isKnown =
     showroomingInfo?.freightSelected ||
-    (sent.length > 0 && sent.every((order) => order.customer?.address?.addressName));
+    (isOfOne && sent.length > 0 && sent.every((order) => order.customer?.address?.addressName));
   const address = deliveryAddress?.addressName ?? customer?.address?.addressName;
   return isKnown && !address
     ? [`nobody knows where to send ${fiscalItems.map((each) => each.productCode)}`]
