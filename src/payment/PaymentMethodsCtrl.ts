@@ -137,13 +137,6 @@ export class PaymentMethodsCtrl {
     return method && { ...method, cashbackEnabled, description: named?.name || method.description };
   }
 
-  /** Whether the store accepts the method for the contents of this sale. */
-  isOffered(id: string): boolean {
-    const method = this.selectPaymentMethodFromDefList(id);
-    const isTaken = this.business.available_payment_methods?.includes(id) === true;
-    return isTaken && method !== undefined && !method.isDisabled?.(this);
-  }
-
   /** Whether a payment of the sale prevents the use of cashback. */
   hasNonCashbackPaymentMethods(): boolean {
     const { cartService, paymentService } = this.app;

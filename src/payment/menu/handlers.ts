@@ -126,13 +126,10 @@ export const giftCardPayment: MethodHandler = async (menu, { id }, value) => {
   if (!paymentService.paymentInProgress()) await customerService.goToHomeCustomerMenu();
 };
 
-export const employeePayment: MethodHandler = (menu, method, value) =>
-  begin(menu, method.id, value, () =>
-    autoSelectUniquePaymentEventTo(menu, method, "calderine.privatelabelpayment"),
-  );
+export const employeePayment: MethodHandler = (menu, { id }, value) =>
+  begin(menu, id, value, () => autoSelectUniquePaymentEventTo(menu, "calderine.privatelabelpayment"));
 
-export const covenantPayment: MethodHandler = async (menu, method, value) => {
-  const { id } = method;
+export const covenantPayment: MethodHandler = async (menu, { id }, value) => {
   const { code, covenantAuth } = menu.covenant ?? {};
   const { salePayments } = menu.app.cartService.cart;
   const spent = salePayments
@@ -147,7 +144,7 @@ export const covenantPayment: MethodHandler = async (menu, method, value) => {
   }
   await begin(menu, id, Math.min(value, credit), (payment) => {
     Object.assign(payment, { cardBin: code, authorizerCode: "AG" });
-    return autoSelectUniquePaymentEventTo(menu, method, "calderine.covenantpayment");
+    return autoSelectUniquePaymentEventTo(menu, "calderine.covenantpayment");
   });
 };
 

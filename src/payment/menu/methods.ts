@@ -25,8 +25,6 @@ export interface PaymentMethodOption {
   exclusive?: boolean;
   /** Whether the customer can spend cashback with it. */
   cashbackEnabled?: boolean;
-  /** Whether a single plan is chosen without asking the operator. */
-  autoSelectUniquePaymentEvent?: boolean;
   /** Missing when the method is offered to everybody. */
   isOffered?(menu: PaymentMethodsCtrl): boolean;
   isDisabled?(menu: PaymentMethodsCtrl): boolean;
@@ -103,14 +101,12 @@ export const allMethods: PaymentMethodOption[] = [
     ...ownStoreCard,
     handler: handlers.employeePayment,
     exclusive: true,
-    autoSelectUniquePaymentEvent: true,
   },
   {
     id: "COVENANT",
     description: "Convênio",
     icon: "covenant",
     handler: handlers.covenantPayment,
-    autoSelectUniquePaymentEvent: true,
     isDisabled: ({ covenant }) => !covenant,
   },
   { description: "Recompra", ...ownVoucher("VOUCHER_ASSURANT") },

@@ -14,7 +14,7 @@ export async function checkVouchers(this: PaymentMethodsCtrl): Promise<void> {
   const kinds = ["VOUCHER_HALVIX", "VOUCHER_ASSURANT", ...(offersExchange ? ["VOUCHER_GIVEX"] : [])];
   for (const kind of kinds) {
     if (!business.available_payment_methods?.includes(kind)) continue;
-    if (!this.isOffered(kind)) {
+    if (this.selectPaymentMethodFromDefList(kind)?.isDisabled?.(this)) {
       app.logService.warn(`Método de pagamento não encontrado ou desabilitaddo: ${kind}`);
       continue;
     }
