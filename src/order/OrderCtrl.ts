@@ -1,5 +1,4 @@
 import type { App } from "../app";
-import type { CartCustomer } from "../customer/CartCustomer";
 import type { PopupHandle } from "../shell/Popups";
 import type { Visit } from "../shell/Visit";
 import { getFirstPaymentLinkDesc, isListed } from "./linkRules";
@@ -27,8 +26,6 @@ export class OrderCtrl {
   /** Orders that the operator has chosen to load together. The next field has them in groups. */
   selectedOrdersToMerge: Order[] = [];
   selectedOrdersToMergeByParent: siblings.ParentOrderGroup[] = [];
-  /** The current data of the chosen orders' customers. */
-  readonly customers = new Map<Order, CartCustomer | undefined>();
   readonly allowedSearchTypes: OrderSearchType[][];
   readonly alone: ReturnType<typeof orderTaps>;
   private openWindow: PopupHandle<void> | undefined;

@@ -1,35 +1,28 @@
 import type { App } from "../../app";
 import { strangerRefusal } from "../../cart/service/checks";
 import { readOrder } from "../../cart/service/loadOrder";
-import type { CartCustomer } from "../../customer/CartCustomer";
 import type { Visit } from "../../shell/Visit";
 import type { Order } from "../Order";
 import { donateOrder } from "./donateOrder";
 import { reloadCustomer } from "./reloadCustomer";
 
-/** An order that may be loaded into the sale. */
-export interface CheckedOrder {
-  order: Order;
-  /** The customer for the sale, with his current data. */
-  customer?: CartCustomer | undefined;
-}
-
 /**
- * The checks for every order before it is loaded into the sale. Returns undefined when the order isn't loaded: the
- * operator has refused, has read a warning, or the order was a donation. Throws with the text to show.
+ * The checks for every order before it is loaded into the sale. Returns the order, with the current data of its
+ * customer, or undefined when it isn't loaded: the operator has refused, has read a warning, or the order was a
+ * donation. Throws with the text to show.
  */
-export async function checkOrder(app: App, visit: Visit, order: Order): Promise<CheckedOrder | undefined> {
+export async function checkOrder(app: App, visit: Visit, order: Order): Promise<Order | undefined> {
   readOrder(order);
   const customer = await reloadCustomer(app, visit, order);
   if (app.customerService.isUserDoingSelfService(customer?.document))
     throw new Error("Proibido auto serviço");
   if (!(await showDonationItems(app, visit, order))) return undefined;
   if (isDonation(order)) {
-    await donateOrder(app, visit, { customer, order });
+    await donateOrder(app, visit, order, customer);
     return undefined;
   }
   const restriction = customer ? undefined : strangerRefusal(order.fiscalItems);
-  if (!restriction) return { customer, order };
+  if (!restriction) return { ...order, customer };
   await visit.here(app.alertService.warn(restriction));
   return undefined;
 }

@@ -11,7 +11,7 @@ async function open() {
   const world = await signedIn();
   const { app } = world;
   const order = await app.orderService.get("0012", "529");
-  const donate = () => donateOrder(app, new Visit(world.clock), { order, customer: order.customer });
+  const donate = () => donateOrder(app, new Visit(world.clock), order, order.customer);
   return { world, app, donate, items: order.donationItems ?? [] };
 }
 

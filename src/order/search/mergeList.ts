@@ -50,10 +50,9 @@ export async function mergeOrders(this: OrderCtrl): Promise<void> {
 
 /** Loads the orders of the list, without a question to the operator. */
 export async function merge(ctrl: OrderCtrl): Promise<void> {
-  const { app, customers, selectedOrdersToMerge, visit } = ctrl;
+  const { app, selectedOrdersToMerge, visit } = ctrl;
   try {
-    const orders = selectedOrdersToMerge.map((order) => ({ customer: customers.get(order), order }));
-    await takeIntoSale(app, visit, orders, gathered);
+    await takeIntoSale(app, visit, selectedOrdersToMerge, gathered);
   } finally {
     // The operator doesn't see the list here, so he couldn't remove an order that can't be loaded.
     if (ctrl.skipOrdersToMergeSelectionScreen) ctrl.init([], []);
