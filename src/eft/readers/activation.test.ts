@@ -22,6 +22,8 @@ const refuse =
 const operations = () => world.tef.turns.map(({ parameters }) => parameters.OperacaoSerialPDV);
 
 test("a terminal is activated once, and known by its numbers at the card server from then on", async () => {
+  // A new terminal is configured before the services of a sale are loaded.
+  Object.assign(app, { cartService: undefined });
   world.tef.plays.push(async (turn) => {
     expect(turn.parameters).toMatchObject({
       CodigoTransacao: "100",
