@@ -1,6 +1,5 @@
 import type { App } from "../app";
 import type { CartCustomer } from "../customer/CartCustomer";
-import { APP_NAME } from "../foundation/AppFields";
 import type { Digits } from "../foundation/BaseConfig";
 import { MathUtils } from "../foundation/MathUtils";
 import type { DetailedPayment } from "../payment/SalePayment";
@@ -72,10 +71,7 @@ export function integrationRequest(app: App, paid: PaidBills): BillingIntegratio
 function transactionNow({ cartService, fields, platform }: App, { terminal }: PaidBills): BillTransaction {
   const { nsu } = cartService.cart;
   const date = platform.clock.now().toISOString();
-  return {
-    appInfo: { name: APP_NAME, version: fields.appVersion },
-    transactionKey: { ...terminal, nsu, date },
-  };
+  return { appInfo: fields.appInfo, transactionKey: { ...terminal, nsu, date } };
 }
 
 function paidBill({ configService }: App, bill: Bill): PaidBill {

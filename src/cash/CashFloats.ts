@@ -1,6 +1,5 @@
 import type { App } from "../app";
 import type { PrintableAnswer } from "../fiscal/receipts";
-import { APP_NAME } from "../foundation/AppFields";
 import type { BaseConfig } from "../foundation/BaseConfig";
 import { isoDay } from "../foundation/days";
 import { isRefusal, mayHaveHappened, messageOf } from "../foundation/failures";
@@ -62,7 +61,7 @@ export class CashFloats {
       authorizerCode: authoriser.id || authoriser.username,
       authorizerName: authoriser.name,
       ...own,
-      appInfo: { name: APP_NAME, version: fields.appVersion },
+      appInfo: fields.appInfo,
     };
     const options = { needs: [], once: true };
     try {

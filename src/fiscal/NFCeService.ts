@@ -1,6 +1,5 @@
 import type { App } from "../app";
 import type { SaleCart, ServiceItem } from "../cart/SaleCart";
-import { APP_NAME } from "../foundation/AppFields";
 import type { Digits } from "../foundation/BaseConfig";
 import type { PrintableAnswer } from "./receipts";
 
@@ -104,9 +103,8 @@ export class NFCeService {
   /** Registers a sale of services, which counts at once. */
   confirmServiceIntegration(serviceOperation: ServiceOperation): Promise<PrintableAnswer> {
     const { configService, fields, httpService } = this.app;
-    const appInfo = { name: APP_NAME, version: fields.appVersion };
     const tefProvider = configService.config.tefserver.provider;
-    const request = { serviceOperation, appInfo, tefProvider };
+    const request = { serviceOperation, appInfo: fields.appInfo, tefProvider };
     return httpService.post("/v1/services-integration/confirm", request, { needs: [] });
   }
 

@@ -48,6 +48,11 @@ export class AppFields {
     );
   }
 
+  /** The app's name and version, as requests tell them. */
+  get appInfo() {
+    return { name: APP_NAME, version: this.appVersion };
+  }
+
   /** Sets the folders of the app's files. `root` is the device's root folder and ends with "/". */
   setRootFolder(root: string): void {
     const own = `${root}Quor/NervaTolmo`;

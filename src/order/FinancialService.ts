@@ -1,7 +1,6 @@
 import type { App } from "../app";
 import type { SaleCart } from "../cart/SaleCart";
 import type { PrintableAnswer } from "../fiscal/receipts";
-import { APP_NAME } from "../foundation/AppFields";
 import type { Digits } from "../foundation/BaseConfig";
 
 /** A document that is printed with a sale, for a part of its order. */
@@ -33,7 +32,7 @@ export class FinancialService {
       // The change in cash is no concern of the other system.
       sale: { ...cart, cashChange: 0 },
       orderInfo: orderInfo(cart),
-      appInfo: { name: APP_NAME, version: fields.appVersion },
+      appInfo: fields.appInfo,
     };
     return httpService.post("/v1/orders/financial/payment/generic", body, { needs: ["data"] });
   }

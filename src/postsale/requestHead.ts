@@ -1,5 +1,4 @@
 import type { App } from "../app";
-import { APP_NAME } from "../foundation/AppFields";
 import type { CurrentUser } from "../shell/UserService";
 import type { Person } from "./Transaction";
 
@@ -7,7 +6,7 @@ import type { Person } from "./Transaction";
 export function requestHead({ cartService, configService, fields, platform, userService }: App) {
   const { companyNumber, storeNumber, terminalNumber: terminal } = configService.config;
   return {
-    appInfo: { name: APP_NAME, version: fields.appVersion },
+    appInfo: fields.appInfo,
     transactionKey: {
       storeInfo: { companyNumber, storeNumber },
       date: platform.clock.now(),

@@ -1,6 +1,5 @@
 import type { App } from "../app";
 import type { PaperType } from "../fiscal/receipts";
-import { APP_NAME } from "../foundation/AppFields";
 import type { Digits } from "../foundation/BaseConfig";
 
 /** The takings of one operator at one terminal on one day, by one payment method. */
@@ -81,7 +80,7 @@ export class ReportService {
       storeNumber,
       terminalNumber,
       operatorCode: userService.operatorCode(),
-      appInfo: { name: APP_NAME, version: fields.appVersion },
+      appInfo: fields.appInfo,
       ...wanted,
     };
     const call = httpService.post<SalesReportResult | null>(`/v1/reports/sales${path}`, body, { needs: [] });

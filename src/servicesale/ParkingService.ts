@@ -1,7 +1,6 @@
 import type { App } from "../app";
 import type { SaleClosing } from "../fiscal/closing/sale";
 import type { PrintData } from "../fiscal/receipts";
-import { APP_NAME } from "../foundation/AppFields";
 
 /** The answer of the car park's provider to a ticket. */
 export interface ParkingExitResult {
@@ -36,7 +35,7 @@ export class ParkingService {
     const newNsu = () => configService.nsuControll.incrementNSU();
     const request = {
       ticketNumber,
-      appInfo: { name: APP_NAME, version: fields.appVersion },
+      appInfo: fields.appInfo,
       companyNumber,
       storeNumber,
       operatorCode: userService.operatorCode(),
