@@ -38,6 +38,20 @@ const LATEST_ARRIVAL = 60_000;
 /** In milliseconds: between two looks at the sale. */
 const PAUSE = 5000;
 
+/**
+ * Registers what becomes of the goods, and returns its document; nothing when it has none. Fails with the text to show.
+ */
+export async function registerGoods(
+  { closingService, screens }: App,
+  road: "returns" | "exchanges" | "donations",
+  closing: { answer?: ReturnResult | null; _failure?: unknown },
+): Promise<ReturnResult | undefined> {
+  // Loads the screen now: the line may break before the document is there.
+  screens.prepare("calderine.couponview");
+  if ((await closingService.close(road, closing)) === "givenUp") throw closing._failure;
+  return hasDocument(closing.answer) ? closing.answer : undefined;
+}
+
 /** The steps of a return. It is registered, which is final at once. After that no payment that went back is charged again. */
 export function returnsRoad(app: App): ClosingRoad<ReturnClosing> {
   return {
@@ -196,7 +210,7 @@ export function tell<Data extends { answer?: ReturnResult | null }>(
   };
 }
 
-export function hasDocument(answer: ReturnResult | null | undefined): answer is ReturnResult {
+function hasDocument(answer: ReturnResult | null | undefined): answer is ReturnResult {
   return Boolean(answer?.pdf || answer?.printContents?.length);
 }
 

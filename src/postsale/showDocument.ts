@@ -1,7 +1,6 @@
 import type { App } from "../app";
 import type { CartCustomer } from "../customer/CartCustomer";
 import { nextSale } from "../fiscal/nextSale";
-import type { DonationAnswer } from "./DonationService";
 import type { ReturnResult } from "./Transaction";
 
 /** Ends a return: shows its document, or opens the next sale when there is none. */
@@ -16,7 +15,7 @@ export async function showDocument(
 }
 
 /** Ends a donation. Its screen opens even without a PDF, because there is a receipt to print. */
-export async function showDonation({ utilService }: App, answer: DonationAnswer | null): Promise<void> {
+export async function showDonation({ utilService }: App, answer: ReturnResult | null): Promise<void> {
   const { pdf, printContents } = answer ?? {};
   await utilService.navigateWithoutHistory("calderine.couponview", {
     pdf: pdf || " ",

@@ -5,9 +5,10 @@ import { EXCHANGE_OPERATION } from "../../shell/permissions";
 import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
 import { liveAlarms } from "../alarm/liveAlarms";
+import { registerGoods } from "../closing";
 import { showDocument, showTo } from "../showDocument";
 import type { ReturnRequest, ReturnResult } from "../Transaction";
-import { type ExchangeClosing, NOT_EXCHANGED, refuseIfPaidBack, registerExchange } from "./closing";
+import { type ExchangeClosing, NOT_EXCHANGED, refuseIfPaidBack } from "./closing";
 import type { ExchangeParams } from "./exchange";
 import { exchangeRequests } from "./exchangeRequests";
 
@@ -55,7 +56,7 @@ export class ExchangeTransactionRequestCtrl {
       const sales = this.params.exchangeData?.items?.flatMap(({ transaction }) => transaction ?? []);
       await this.visit.here(refuseIfPaidBack(this.app, sales ?? []));
       const closing = await this.visit.here(this.check(exchangeRequests(this.app, this.params)));
-      this.answer = await this.visit.here(registerExchange(this.app, closing));
+      this.answer = await this.visit.here(registerGoods(this.app, "exchanges", closing));
       this.displayMessage("VT gerado com sucesso!");
       await this.showVoucher();
       this.isHidden = true;

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { ClosingRoad, ClosingStep } from "../../fiscal/ClosingService";
 import { MathUtils } from "../../foundation/MathUtils";
-import { afterFailure, hasDocument, searchFor, tell } from "../closing";
+import { afterFailure, searchFor, tell } from "../closing";
 import { namesOf } from "../returns/reversals";
 import type {
   ExchangedItem,
@@ -28,16 +28,6 @@ export async function refuseIfPaidBack({ givenBack }: App, sales: Transaction[])
     const notice = await givenBack.noticeOf(namesOf(sale));
     if (notice) throw new Error(notice);
   }
-}
-
-/** Registers the exchange, and returns its document; nothing when it has none. Fails with the text to show. */
-export async function registerExchange(
-  { closingService, screens }: App,
-  closing: ExchangeClosing,
-): Promise<ReturnResult | undefined> {
-  screens.prepare("calderine.couponview");
-  if ((await closingService.close("exchanges", closing)) === "givenUp") throw closing._failure;
-  return hasDocument(closing.answer) ? closing.answer : undefined;
 }
 
 /** The steps of an exchange. To register it is final: a second request would give another voucher for the same goods. */

@@ -1,6 +1,7 @@
 import type { App } from "../../app";
 import type { Visit } from "../../shell/Visit";
-import { refuseIfPaidBack, registerExchange } from "../exchange/closing";
+import { registerGoods } from "../closing";
+import { type ExchangeClosing, refuseIfPaidBack } from "../exchange/closing";
 import { authorizerOf, requestHead } from "../requestHead";
 import { showDocument } from "../showDocument";
 import type { ReturnItem, ReturnReason, ReturnResult, Transaction } from "../Transaction";
@@ -58,7 +59,8 @@ export class ExchangeUuidInputsCtrl {
   private async register(): Promise<ReturnResult | undefined> {
     this.check();
     await refuseIfPaidBack(this.app, [this.params.sourceTransaction]);
-    return registerExchange(this.app, { requests: [this.request()], isBatch: false });
+    const closing: ExchangeClosing = { requests: [this.request()], isBatch: false };
+    return registerGoods(this.app, "exchanges", closing);
   }
 
   private check(): void {
