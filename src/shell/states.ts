@@ -177,7 +177,7 @@ calderine.servicesale                servicesale                                
 calderine.mobilerechargeoptions      mobile-recharge/mobilerechargeoptions      MobileRechargeOptionsCtrl      -
 calderine.mobilerechargephonenumber  mobile-recharge/mobilerechargephonenumber  MobileRechargePhoneNumberCtrl  -  mobileRechargeOption
 calderine.parking                    -                                          -                              -  prevState saleDocuments
-calderine.camera-parking-ticket      parking/parkingticketcamera                ParkingTicketCameraCtrl        -  prevState saleDocuments
+calderine.camera-parking-ticket      parking/parkingticketscanner               ParkingTicketCameraCtrl        -  prevState saleDocuments
 calderine.scanner-parking-ticket     parking/parkingticketscanner               ParkingTicketScannerCtrl       -  prevState saleDocuments
 calderine.parking-ticket             parking/parkingticket                      ParkingTicketCtrl              -  prevState pageTitle saleDocuments
 calderine.parking-ticket-result      parking/parkingticketresult                ParkingTicketResultCtrl        -  prevState pageTitle authorizeResult saleDocuments

@@ -10,6 +10,7 @@ const names = { camera: "Camera", ct60: "CT60", keys: "Keypress", scanner: "Blue
 export class TicketReading {
   readonly reader: CodeReader;
   readonly validation: TicketValidation;
+  readonly byCamera: boolean;
 
   constructor(
     readonly app: App,
@@ -17,6 +18,7 @@ export class TicketReading {
     private readonly params: ParkingParams,
     from: CodeSources,
   ) {
+    this.byCamera = from.camera !== undefined;
     this.validation = new TicketValidation(app, visit, params);
     this.reader = new CodeReader(app, visit, from, (code, source) => this.read(code, source));
   }

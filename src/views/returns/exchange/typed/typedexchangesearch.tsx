@@ -1,22 +1,6 @@
 import type { TypedExchangeCtrl } from "../../../../postsale/exchange/TypedExchangeCtrl";
-import { FlowBack } from "../../../../widgets/FlowBack";
-import { SaleKeyFields } from "../../../../widgets/SaleKeyFields";
-import { Screen } from "../../../../widgets/Screen";
+import { SaleKeyScreen } from "../../../../widgets/SaleKeyScreen";
 
 export default function TypedExchange({ ctrl }: { ctrl: TypedExchangeCtrl }) {
-  const { app, form } = ctrl;
-  return (
-    <Screen
-      title="Troca com Cupom"
-      before={<FlowBack app={app} />}
-      onSubmit={() => form.search()}
-      footer={
-        <button type="submit" disabled={!form.isComplete}>
-          Avançar
-        </button>
-      }
-    >
-      <SaleKeyFields form={form} />
-    </Screen>
-  );
+  return <SaleKeyScreen title="Troca com Cupom" ctrl={ctrl} />;
 }

@@ -1,29 +1,18 @@
 import type { RFIDDocumentTransactionTagDeactivationCtrl } from "../../../../../postsale/alarm/RFIDDocumentTransactionTagDeactivationCtrl";
-import { focusFirst } from "../../../../../widgets/bind";
-import { FlowBack } from "../../../../../widgets/FlowBack";
-import { DocumentField } from "../../../../../widgets/fields/DocumentField";
-import { Screen } from "../../../../../widgets/Screen";
+import { DocumentScreen } from "../../../../../widgets/DocumentScreen";
 
 interface Props {
   ctrl: RFIDDocumentTransactionTagDeactivationCtrl;
 }
 
 export default function RFIDDocumentTransactionTagDeactivation({ ctrl }: Props) {
-  const { document } = ctrl;
   return (
-    <Screen
+    <DocumentScreen
       title="Desativação RFID"
-      before={<FlowBack app={ctrl.app} />}
+      label="Informe abaixo o CPF do cliente"
+      action="CONFIRMAR"
+      ctrl={ctrl}
       onSubmit={() => ctrl.search()}
-      footer={
-        <button type="submit" disabled={document.state !== "valid"}>
-          CONFIRMAR
-        </button>
-      }
-    >
-      <div ref={focusFirst}>
-        <DocumentField entry={document} label="Informe abaixo o CPF do cliente" />
-      </div>
-    </Screen>
+    />
   );
 }

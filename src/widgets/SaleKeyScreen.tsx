@@ -1,10 +1,27 @@
+import type { App } from "../app";
 import type { SaleKeyForm } from "../postsale/SaleKeyForm";
 import { bind, focus } from "./bind";
+import { FlowBack } from "./FlowBack";
+import { Screen } from "./Screen";
 
-/** Fields for the data on a receipt. The screen around them has the button. */
-export function SaleKeyFields({ form }: { form: SaleKeyForm }) {
+interface Props {
+  title: string;
+  ctrl: { app: App; form: SaleKeyForm };
+}
+
+/** Asks for the data on a receipt, to find its sale. */
+export function SaleKeyScreen({ title, ctrl: { app, form } }: Props) {
   return (
-    <>
+    <Screen
+      title={title}
+      before={<FlowBack app={app} />}
+      onSubmit={() => form.search()}
+      footer={
+        <button type="submit" disabled={!form.isComplete}>
+          Avançar
+        </button>
+      }
+    >
       <h2>Identifique o cupom manualmente</h2>
       <label>
         NSU venda
@@ -43,6 +60,6 @@ export function SaleKeyFields({ form }: { form: SaleKeyForm }) {
           </label>
         </>
       )}
-    </>
+    </Screen>
   );
 }

@@ -1,0 +1,36 @@
+import type { App } from "../app";
+import { focusFirst } from "./bind";
+import { FlowBack } from "./FlowBack";
+import type { DocumentEntry } from "./fields/DocumentEntry";
+import { DocumentField } from "./fields/DocumentField";
+import { Screen } from "./Screen";
+
+interface Props {
+  title: string;
+  /** The text over the field. */
+  label: string;
+  /** The text of the main button. */
+  action: string;
+  ctrl: { app: App; document: DocumentEntry };
+  onSubmit(): void;
+}
+
+/** A step of a task that asks only for a customer's document. */
+export function DocumentScreen({ title, label, action, ctrl: { app, document }, onSubmit }: Props) {
+  return (
+    <Screen
+      title={title}
+      before={<FlowBack app={app} />}
+      onSubmit={onSubmit}
+      footer={
+        <button type="submit" disabled={document.state !== "valid"}>
+          {action}
+        </button>
+      }
+    >
+      <div ref={focusFirst}>
+        <DocumentField entry={document} label={label} />
+      </div>
+    </Screen>
+  );
+}
