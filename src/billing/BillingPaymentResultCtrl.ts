@@ -7,7 +7,7 @@ import type { BillsClosing } from "./closing";
 import type { PaidBills } from "./integrationRequest";
 
 type Params = Pick<PaidBills, "authorizerCode" | "bills" | "payments"> & {
-  searchData: BillSearchData & Pick<PaidBills, "customer">;
+  searchData: BillSearchData;
 };
 
 /** Registers the payment of bills at the back office, and shows its receipts. */
@@ -83,7 +83,7 @@ export class BillingPaymentResultCtrl {
 function billsToClose({ configService, paymentService, userService }: App, params: Params): BillsClosing {
   const { companyNumber, storeNumber, terminalNumber } = configService.config;
   const { authorizerCode, bills, payments, searchData } = params;
-  const { customer, readInputType } = searchData;
+  const { customerIdentification: customer, readInputType } = searchData;
   return {
     paid: {
       customer,

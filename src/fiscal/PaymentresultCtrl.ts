@@ -25,7 +25,6 @@ export class PaymentresultCtrl {
   shown: Receipt | undefined;
   /** False while the sale is being closed. Until then the operator can only wait. */
   isReady = false;
-  private closed: SaleClosing | undefined;
   private readonly printing: Printing;
 
   constructor(
@@ -36,10 +35,8 @@ export class PaymentresultCtrl {
     const { processSale, saleDocuments } = params;
     this.printing = new Printing(app, visit);
     if (saleDocuments) this.show(saleDocuments);
-    if (processSale === false) {
-      this.closed = app.closingService.current?.data as SaleClosing | undefined;
-      this.isReady = true;
-    } else void this.processNFCe();
+    if (processSale === false) this.isReady = true;
+    else void this.processNFCe();
   }
 
   get offersParking(): boolean {
@@ -48,9 +45,9 @@ export class PaymentresultCtrl {
   get business() {
     return this.app.configService.config.business;
   }
-  /** After a restart, the sale that is being closed is not in the cart. */
-  private get sale() {
-    return this.closed?.sale ?? this.app.cartService.cart;
+  /** The sale, once it is closed. After a restart it is not in the cart. */
+  private get closed(): SaleClosing {
+    return this.app.closingService.current?.data as SaleClosing;
   }
   /** Whether the next sale begins by itself once everything is printed. */
   private get goesOnAfterPrinting(): boolean {
@@ -67,17 +64,16 @@ export class PaymentresultCtrl {
         : closingService.close("sale", saleToClose(app));
     const ending = closingService.isUnderWay ? closingService.ending : begin();
     if ((await visit.here(ending)) !== "done") return;
-    const { data } = closingService.current as { data: SaleClosing };
+    const { answer, change = 0, sale } = this.closed;
     // The next sale may begin only from this screen, even when orders had already paid everything.
     app.events.emit("paymentInProgress", true);
-    this.closed = data;
     // When a sale was taken up again, the cart is empty. But the screen shows its amounts: the customer may wait for his change.
-    const { additionalCharge, totalValue } = data.sale;
-    Object.assign(app.cartService.cart, { additionalCharge, cashChange: data.change ?? 0, totalValue });
+    const { additionalCharge, totalValue } = sale;
+    Object.assign(app.cartService.cart, { additionalCharge, cashChange: change, totalValue });
     this.isReady = true;
-    this.show(saleReceipts(app, data));
-    const { isAutoEmailEnable, nfceResponse } = data.answer ?? {};
-    if (nfceResponse && isAutoEmailEnable && data.sale.customer?.email)
+    this.show(saleReceipts(app, this.closed));
+    const { isAutoEmailEnable, nfceResponse } = answer ?? {};
+    if (nfceResponse && isAutoEmailEnable && sale.customer?.email)
       app.alertService.info("Comprovantes serão enviados automaticamente ao e-mail cadastrado.");
     if (this.business.enable_parking_onload === true && closingService.current?.road === "sale")
       await this.doParkingAuthorizeExit();
@@ -132,7 +128,7 @@ export class PaymentresultCtrl {
   }
 
   doSendMailAction(): void {
-    const { email } = this.sale.customer ?? {};
+    const { email } = this.closed.sale.customer ?? {};
     new ReceiptMail(this.app, email ? [email] : [], () => this.mail(), {
       addsTyped: true,
       sent: () => void this.doNewOrderAction(),
@@ -143,7 +139,8 @@ export class PaymentresultCtrl {
     const request = new MailRequest();
     request.type = MailRequest.TYPES.SERVICE;
     request.attachmentContent = attachmentsOf(this.documents);
-    const note = this.closed?.answer?.nfceResponse;
+    const { answer, sale } = this.closed;
+    const note = answer?.nfceResponse;
     if (!note) return request;
     const { storeNumber, terminalNumber } = this.app.configService.config;
     return Object.assign(request, {
@@ -154,7 +151,7 @@ export class PaymentresultCtrl {
       docDate: note.dhRetorno,
       storeNumber,
       terminalNumber,
-      nsu: this.sale.nsu,
+      nsu: sale.nsu,
     });
   }
 

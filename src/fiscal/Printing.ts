@@ -74,17 +74,15 @@ export class Printing {
     printers: Printer[],
     printOn: (printer: Printer) => Promise<boolean>,
   ): Promise<boolean> {
-    let isPrinting = false;
+    // A second tap must not print a second copy.
+    const alone = oneAtATime();
     const choice: PrinterChoice = {
       // The device's own printers are the nearest, so they come first.
       printers: printers.sort((a, b) => b.origin - a.origin),
-      choose: async (printer) => {
-        // A second tap while this runs must not print a second copy.
-        if (isPrinting) return;
-        isPrinting = true;
-        if (await printOn(printer)) window.close(true);
-        isPrinting = false;
-      },
+      choose: (printer) =>
+        alone(async () => {
+          if (await printOn(printer)) window.close(true);
+        }),
       close: () => window.close(),
     };
     const window = this.app.popups.slideUp<boolean>("views/printerslist", choice);

@@ -27,7 +27,7 @@ test("every screen has its controller and its layout, and no controller is left 
       );
     const layout = `../${typeof view === "function" ? view(app) : view}.tsx`;
     // Without this frame a screen would have neither a menu nor a way back.
-    if (name !== "calderine") expect(await layouts[layout]?.(), layout).toContain("<Screen");
+    if (name !== "calderine") expect(await layouts[layout]?.(), layout).toMatch(/<\w*Screen\b/);
   }
   expect([...unused]).toEqual([]);
 });

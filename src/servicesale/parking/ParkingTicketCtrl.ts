@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { oneAtATime } from "../../shell/oneAtATime";
 import type { Visit } from "../../shell/Visit";
 import { type ParkingParams, TicketValidation } from "./TicketValidation";
 
@@ -6,7 +7,7 @@ import { type ParkingParams, TicketValidation } from "./TicketValidation";
 export class ParkingTicketCtrl {
   ticketNumber = "";
   private readonly validation: TicketValidation;
-  private isAtWork = false;
+  private readonly alone = oneAtATime();
 
   constructor(
     readonly app: App,
@@ -17,10 +18,8 @@ export class ParkingTicketCtrl {
   }
 
   async confirm(): Promise<void> {
-    if (!this.ticketNumber || this.isAtWork) return;
-    this.isAtWork = true;
-    await this.validation.validate(this.ticketNumber, "Aguarde...");
-    this.isAtWork = false;
+    const { ticketNumber, validation } = this;
+    if (ticketNumber) await this.alone(() => validation.validate(ticketNumber, "Aguarde..."));
   }
 
   async cancel(): Promise<void> {
