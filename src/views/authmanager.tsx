@@ -1,11 +1,12 @@
 import { APP_NAME_DESC } from "../foundation/AppFields";
 import type { authmanagerCtrl } from "../shell/authmanagerCtrl";
-import { asTyped, bind, focus, secret } from "../widgets/bind";
+import { asTyped, bind, secret } from "../widgets/bind";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
 export default function AuthManager({ ctrl }: { ctrl: authmanagerCtrl }) {
   const { app, user } = ctrl;
-  const common = { inputMode: app.fields.loginKeyboardType, autoComplete: "off" } as const;
+  const common = { inputMode: app.fields.loginKeyboardType } as const;
   return (
     <Screen
       title={APP_NAME_DESC}
@@ -17,14 +18,8 @@ export default function AuthManager({ ctrl }: { ctrl: authmanagerCtrl }) {
       }
     >
       <h2>Autorização</h2>
-      <label>
-        Login
-        <input {...common} {...asTyped} {...bind(user, "login")} ref={focus} maxLength={25} />
-      </label>
-      <label>
-        Senha
-        <input {...common} {...bind(user, "password")} {...secret} maxLength={50} />
-      </label>
+      <TextField label="Login" {...common} {...asTyped} {...bind(user, "login")} takesFocus maxLength={25} />
+      <TextField label="Senha" {...common} {...bind(user, "password")} {...secret} maxLength={50} />
     </Screen>
   );
 }

@@ -1,6 +1,7 @@
 import { Info, Pencil, QrCode, Server } from "lucide-preact";
 import type { DeviceConfiguration } from "../shell/login/DeviceConfiguration";
 import { asTyped, bind } from "../widgets/bind";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
 /** The margins of the camera's preview: left/top/right/bottom. It covers the fields between its button and the main one. */
@@ -29,16 +30,14 @@ export default function Config({ ctrl }: { ctrl: DeviceConfiguration }) {
         )}
       </div>
       {isRemote && <p class="bad">Configurado remotamente</p>}
-      <label>
-        IP / Hostname
-        <input
-          {...asTyped}
-          {...bind(server, "host")}
-          maxLength={100}
-          inputMode="url"
-          disabled={isRemote || scanning}
-        />
-      </label>
+      <TextField
+        label="IP / Hostname"
+        {...asTyped}
+        {...bind(server, "host")}
+        maxLength={100}
+        inputMode="url"
+        disabled={isRemote || scanning}
+      />
       <label>
         Porta (HTTPS)
         <input

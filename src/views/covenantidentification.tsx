@@ -1,6 +1,7 @@
 import { ArrowRight, Check } from "lucide-preact";
 import type { covenantidentificationCtrl } from "../tender/covenant/covenantidentificationCtrl";
-import { bind, focus } from "../widgets/bind";
+import { bind } from "../widgets/bind";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
 export default function CovenantIdentification({ ctrl }: { ctrl: covenantidentificationCtrl }) {
@@ -14,10 +15,13 @@ export default function CovenantIdentification({ ctrl }: { ctrl: covenantidentif
         </button>
       }
     >
-      <label>
-        Identificação Conveniado
-        <input {...bind(ctrl, "userLogin")} ref={focus} inputMode="tel" maxLength={30} autoComplete="off" />
-      </label>
+      <TextField
+        label="Identificação Conveniado"
+        {...bind(ctrl, "userLogin")}
+        takesFocus
+        inputMode="tel"
+        maxLength={30}
+      />
     </Screen>
   );
 }

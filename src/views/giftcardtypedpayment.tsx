@@ -3,6 +3,7 @@ import { BackButton } from "../widgets/BackButton";
 import { bind, bindDigits, focusFirst, secret } from "../widgets/bind";
 import { MaskedField } from "../widgets/fields/MaskedField";
 import { QoCampoMoeda } from "../widgets/fields/QoCampoMoeda";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
 interface Props {
@@ -25,12 +26,7 @@ export default function GiftCardTypedPayment({ ctrl }: Props) {
       <QoCampoMoeda label="Valor do pagamento" model={ctrl.currentPayment?.paymentValue} somenteleitura />
       <div ref={focusFirst}>
         <CardNumber ctrl={ctrl} />
-        {ctrl.asksPassword && (
-          <label>
-            Senha
-            <input {...bind(ctrl.auth, "cardPassword")} {...secret} />
-          </label>
-        )}
+        {ctrl.asksPassword && <TextField label="Senha" {...bind(ctrl.auth, "cardPassword")} {...secret} />}
       </div>
     </Screen>
   );
@@ -41,15 +37,12 @@ function CardNumber({ ctrl }: Props) {
   const label = "Código do CPR";
   if (ctrl.giftCardProvider !== "GIVEX")
     return (
-      <label>
-        {label}
-        <input
-          {...bind(auth, "cardNumber")}
-          inputMode="tel"
-          autoComplete="off"
-          aria-invalid={isNumberWrong || undefined}
-        />
-      </label>
+      <TextField
+        label={label}
+        {...bind(auth, "cardNumber")}
+        inputMode="tel"
+        aria-invalid={isNumberWrong || undefined}
+      />
     );
   return (
     <MaskedField

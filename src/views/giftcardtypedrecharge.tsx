@@ -1,6 +1,7 @@
 import type { GiftCardCtrl } from "../tender/giftcard/GiftCardCtrl";
 import { BackButton } from "../widgets/BackButton";
-import { bind, focus } from "../widgets/bind";
+import { bind } from "../widgets/bind";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
 export default function GiftCardTypedRecharge({ ctrl }: { ctrl: GiftCardCtrl }) {
@@ -16,10 +17,7 @@ export default function GiftCardTypedRecharge({ ctrl }: { ctrl: GiftCardCtrl }) 
         </button>
       }
     >
-      <label>
-        Código do CPR
-        <input {...bind(ctrl, "cardNumber")} ref={focus} inputMode="tel" autoComplete="off" />
-      </label>
+      <TextField label="Código do CPR" {...bind(ctrl, "cardNumber")} takesFocus inputMode="tel" />
     </Screen>
   );
 }

@@ -3,6 +3,7 @@ import type { GiftCardVirtualCtrl } from "../tender/giftcard/GiftCardVirtualCtrl
 import { bind, bindDigits } from "../widgets/bind";
 import { EmailAutoComplete } from "../widgets/fields/EmailAutoComplete";
 import { MaskedField } from "../widgets/fields/MaskedField";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
 interface Props {
@@ -46,10 +47,7 @@ function Sender({ ctrl: { isSenderFixed, sender, senderEmail } }: Props) {
   return (
     <section>
       <h2>Informações do remetente</h2>
-      <label>
-        Nome
-        <input {...bind(sender, "name")} autoComplete="off" readOnly={isSenderFixed} />
-      </label>
+      <TextField label="Nome" {...bind(sender, "name")} readOnly={isSenderFixed} />
       <EmailAutoComplete entry={senderEmail} label="E-mail - Obrigatório" required />
       <MaskedField
         label="CPF - Obrigatório"
@@ -66,10 +64,7 @@ function Recipient({ ctrl: { recipient, recipientEmail } }: Props) {
   return (
     <section>
       <h2>Informações do destinatário</h2>
-      <label>
-        Nome
-        <input {...bind(recipient, "name")} autoComplete="off" />
-      </label>
+      <TextField label="Nome" {...bind(recipient, "name")} />
       <EmailAutoComplete entry={recipientEmail} label="E-mail - Obrigatório" required />
       <MaskedField label="Celular" pattern="(99)99999-9999" {...bindDigits(recipient, "phone")} />
     </section>

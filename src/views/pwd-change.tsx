@@ -1,6 +1,7 @@
 import type { PasswordChange } from "../shell/login/PasswordChange";
-import { asTyped, bind, focus, secret } from "../widgets/bind";
+import { asTyped, bind, secret } from "../widgets/bind";
 import { FormBar } from "../widgets/FormBar";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
 export default function PwdChange({ ctrl }: { ctrl: PasswordChange }) {
@@ -23,22 +24,15 @@ export default function PwdChange({ ctrl }: { ctrl: PasswordChange }) {
         />
       }
     >
-      <label>
-        Usuário
-        <input {...asTyped} {...bind(data, "username")} ref={focus} maxLength={100} />
-      </label>
-      <label>
-        Senha atual
-        <input {...password} {...bind(data, "currentPwd")} placeholder="Senha atual" />
-      </label>
-      <label>
-        Nova senha
-        <input {...password} {...bind(data, "password")} placeholder="Nova atual" />
-      </label>
-      <label>
-        Confirme nova senha
-        <input {...password} {...bind(data, "newPwdConfirmation")} placeholder="Confirme nova senha" />
-      </label>
+      <TextField label="Usuário" {...asTyped} {...bind(data, "username")} takesFocus maxLength={100} />
+      <TextField label="Senha atual" {...password} {...bind(data, "currentPwd")} placeholder="Senha atual" />
+      <TextField label="Nova senha" {...password} {...bind(data, "password")} placeholder="Nova atual" />
+      <TextField
+        label="Confirme nova senha"
+        {...password}
+        {...bind(data, "newPwdConfirmation")}
+        placeholder="Confirme nova senha"
+      />
     </Screen>
   );
 }

@@ -3,6 +3,7 @@ import { bind, bindDigits, focusFirst } from "../widgets/bind";
 import { FlowBack } from "../widgets/FlowBack";
 import { DateField } from "../widgets/fields/DateField";
 import { MaskedField } from "../widgets/fields/MaskedField";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
 interface Props {
@@ -57,18 +58,9 @@ function CustomerDocument({ ctrl: { document } }: Props) {
 function Numbers({ ctrl }: Props) {
   return (
     <div ref={focusFirst}>
-      <label>
-        Número da Loja*
-        <input {...bind(ctrl, "storeNumber")} inputMode="tel" autoComplete="off" />
-      </label>
-      <label>
-        Número do Terminal
-        <input {...bind(ctrl, "terminalNumber")} inputMode="tel" autoComplete="off" />
-      </label>
-      <label>
-        Número do NSU
-        <input {...bind(ctrl, "nsu")} inputMode="tel" autoComplete="off" />
-      </label>
+      <TextField label="Número da Loja*" {...bind(ctrl, "storeNumber")} inputMode="tel" />
+      <TextField label="Número do Terminal" {...bind(ctrl, "terminalNumber")} inputMode="tel" />
+      <TextField label="Número do NSU" {...bind(ctrl, "nsu")} inputMode="tel" />
     </div>
   );
 }

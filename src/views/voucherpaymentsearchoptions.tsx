@@ -4,6 +4,7 @@ import { BackButton } from "../widgets/BackButton";
 import { bind, bindDigits, focusFirst, secret } from "../widgets/bind";
 import { EntryList } from "../widgets/EntryList";
 import { MaskedField } from "../widgets/fields/MaskedField";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
 interface Props {
@@ -50,17 +51,9 @@ function Entry({ ctrl }: Props) {
           {...bindDigits(voucherInput, "value")}
         />
       ) : (
-        <label>
-          Digite o código de barras
-          <input {...bind(voucherInput, "value")} inputMode="tel" autoComplete="off" />
-        </label>
+        <TextField label="Digite o código de barras" {...bind(voucherInput, "value")} inputMode="tel" />
       )}
-      {ctrl.asksPassword && (
-        <label>
-          Senha
-          <input {...bind(voucherInput, "password")} {...secret} />
-        </label>
-      )}
+      {ctrl.asksPassword && <TextField label="Senha" {...bind(voucherInput, "password")} {...secret} />}
       <div class="bar">
         <button type="button" aria-label="Limpar" onClick={() => ctrl.show("NONE")}>
           <X />

@@ -1,7 +1,8 @@
 import type { App } from "../app";
 import type { SaleKeyForm } from "../postsale/SaleKeyForm";
-import { bind, focus } from "./bind";
+import { bind } from "./bind";
 import { FlowBack } from "./FlowBack";
+import { TextField } from "./fields/TextField";
 import { Screen } from "./Screen";
 
 interface Props {
@@ -23,41 +24,32 @@ export function SaleKeyScreen({ title, ctrl: { app, form } }: Props) {
       }
     >
       <h2>Identifique o cupom manualmente</h2>
-      <label>
-        NSU venda
-        <input
-          {...bind(form, "nsu")}
-          ref={focus}
-          inputMode="numeric"
-          placeholder="Digite o NSU da venda"
-          autoComplete="off"
-        />
-      </label>
+      <TextField
+        label="NSU venda"
+        {...bind(form, "nsu")}
+        takesFocus
+        inputMode="numeric"
+        placeholder="Digite o NSU da venda"
+      />
       <label>
         Data da Compra
         <input type="date" {...bind(form, "day")} max={form.today} />
       </label>
       {!form.isLong && (
         <>
-          <label>
-            Código da Loja
-            <input
-              {...bind(form, "storeNumber")}
-              onBlur={() => form.completeStoreNumber()}
-              inputMode="tel"
-              placeholder="Digite código da loja"
-              autoComplete="off"
-            />
-          </label>
-          <label>
-            Número do PDV
-            <input
-              {...bind(form, "terminal")}
-              inputMode="numeric"
-              placeholder="Digite número do PDV"
-              autoComplete="off"
-            />
-          </label>
+          <TextField
+            label="Código da Loja"
+            {...bind(form, "storeNumber")}
+            onBlur={() => form.completeStoreNumber()}
+            inputMode="tel"
+            placeholder="Digite código da loja"
+          />
+          <TextField
+            label="Número do PDV"
+            {...bind(form, "terminal")}
+            inputMode="numeric"
+            placeholder="Digite número do PDV"
+          />
         </>
       )}
     </Screen>

@@ -3,6 +3,7 @@ import type { FiscalMenuModal } from "../../fiscal/FiscalMenuModal";
 import { bind, bindDigits } from "../../widgets/bind";
 import { FiscalScreen } from "../../widgets/FiscalScreen";
 import { MaskedField } from "../../widgets/fields/MaskedField";
+import { TextField } from "../../widgets/fields/TextField";
 import { SwipeRow } from "../../widgets/SwipeRow";
 
 const stockTypes = { FULL: "Estoque Total", PARTIAL: "Estoque Parcial" } as const;
@@ -86,10 +87,7 @@ function List({ ctrl, title, label, field, keypad, entries = [], add, remove }: 
           add();
         }}
       >
-        <label>
-          {label}
-          <input {...bind(ctrl.searchParams, field)} inputMode={keypad} autoComplete="off" />
-        </label>
+        <TextField label={label} {...bind(ctrl.searchParams, field)} inputMode={keypad} />
         <button type="button" aria-label="Adicionar" onClick={add}>
           <Plus />
         </button>
