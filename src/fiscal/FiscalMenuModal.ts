@@ -2,6 +2,7 @@ import type { App } from "../app";
 import { validaCNPJ, validaCPF } from "../foundation/documents";
 import type { PopupHandle } from "../shell/Popups";
 import { marked, type Text } from "../shell/text";
+import { DateEntry } from "../widgets/fields/DateEntry";
 import type { PafInfo, PafResponse } from "./PAFService";
 
 export const SCREEN_PAF_NFCE_IDENTIFICATION = "paf-nfce-identification";
@@ -192,8 +193,5 @@ function isCpfOrCnpj(digits: string): boolean {
 
 /** Reads a day that was typed as 31122027. Undefined when there is no such day. */
 function toDate(digits: string): Date | undefined {
-  const [, day = 0, month = 0, year = 0] = (/^(..)(..)(....)$/.exec(digits) ?? []).map(Number);
-  const date = new Date(year, month - 1, day);
-  const isReal = date.getDate() === day && date.getMonth() === month - 1 && date.getFullYear() === year;
-  return isReal ? date : undefined;
+  return Object.assign(new DateEntry(), { digits }).date;
 }

@@ -4,19 +4,14 @@ import type { Visit } from "../shell/Visit";
 import type { PastReceipt } from "./ReprintService";
 
 /** The ways to find a receipt. */
-export type ReprintOption = "DOCUMENT" | "NSU" | "LAST_TERMINAL_TRANSACTIONS" | "LAST_STORE_TRANSACTIONS";
-
-const all: string[] = [
-  "DOCUMENT",
-  "NSU",
-  "LAST_TERMINAL_TRANSACTIONS",
-  "LAST_STORE_TRANSACTIONS",
-] satisfies ReprintOption[];
+const ways = ["DOCUMENT", "NSU", "LAST_TERMINAL_TRANSACTIONS", "LAST_STORE_TRANSACTIONS"] as const;
+export type ReprintOption = (typeof ways)[number];
 
 /** Opens the menu of the store's ways to find a receipt, or the search itself when there is no choice. */
 export async function openReprint({ configService, utilService }: App): Promise<void> {
   const { reprint_options } = configService.config.business;
-  const options = piecesOf((reprint_options ?? "").toUpperCase(), ";").filter((each) => all.includes(each));
+  const offered = piecesOf((reprint_options ?? "").toUpperCase(), ";");
+  const options = ways.filter((way) => offered.includes(way));
   const [option] = options;
   if (options.length > 1 || option?.startsWith("LAST"))
     await utilService.navigateForward("calderine.reprintoptions", { options });

@@ -35,7 +35,6 @@ export class NotGivenBack extends Error {}
  */
 export class GivenBack {
   private readonly store: StoredRecord<Record<string, Given>>;
-  private loading: Promise<Record<string, Given>> | undefined;
 
   constructor(private readonly app: App) {
     this.store = new StoredRecord(
@@ -120,14 +119,7 @@ export class GivenBack {
   }
 
   private load(): Promise<Record<string, Given>> {
-    this.loading ??= this.store.load().then(
-      (kept) => kept ?? {},
-      (failure) => {
-        this.loading = undefined;
-        throw failure;
-      },
-    );
-    return this.loading;
+    return this.store.loadOnce({});
   }
 }
 

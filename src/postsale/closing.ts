@@ -5,14 +5,7 @@ import { formatMoney } from "../foundation/money";
 import type { Visit } from "../shell/Visit";
 import { dayOf, namesOf } from "./returns/reversals";
 import { showDocument } from "./showDocument";
-import type {
-  ReturnItem,
-  ReturnOperationType,
-  ReturnRequest,
-  ReturnResult,
-  Transaction,
-  TransactionItem,
-} from "./Transaction";
+import type { ReturnItem, ReturnRequest, ReturnResult, Transaction, TransactionItem } from "./Transaction";
 import type { TransactionSearch } from "./TransactionSearchService";
 
 /** A return that is being registered. Its money is with the customer already, or on its way to him. */
@@ -70,7 +63,7 @@ function register(app: App): ClosingStep<ReturnClosing> {
     },
     failed(session, closing, failure) {
       const { request, sale } = closing.data;
-      const find = () => findAgain(app, request.operationType, sale);
+      const find = () => findSale(app, request.operationType, searchFor(sale));
       const left = request.fiscalItems.map((item) => ({
         ...item,
         quantity: leftOf(item, sale) - item.quantity,
@@ -153,14 +146,14 @@ async function haveLeft(
   }
 }
 
-/** Finds the sale by the same service as the operator's search. */
-export async function findAgain(
+/** Finds a sale that is annulled, or whose goods come back. */
+export async function findSale(
   { transactionReturnService, transactionSearchService }: App,
-  operationType: ReturnOperationType,
-  sale: Transaction,
+  operation: string,
+  wanted: TransactionSearch,
 ): Promise<Transaction | undefined> {
-  const service = operationType === "ANNULMENT" ? transactionSearchService : transactionReturnService;
-  return (await service.search(searchFor(sale))).transaction;
+  const service = operation === "ANNULMENT" ? transactionSearchService : transactionReturnService;
+  return (await service.search(wanted)).transaction;
 }
 
 export function searchFor(sale: Pick<Transaction, "key">): TransactionSearch {

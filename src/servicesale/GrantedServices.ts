@@ -19,7 +19,6 @@ interface Grant extends ServiceKey {
  */
 export class GrantedServices {
   private readonly store: StoredRecord<Grant[]>;
-  private loading: Promise<Grant[]> | undefined;
   /** Services for which a call to their provider is running. */
   private readonly inHand = new Set<string>();
 
@@ -109,14 +108,7 @@ export class GrantedServices {
   }
 
   private load(): Promise<Grant[]> {
-    this.loading ??= this.store.load().then(
-      (grants) => grants ?? [],
-      (failure) => {
-        this.loading = undefined;
-        throw failure;
-      },
-    );
-    return this.loading;
+    return this.store.loadOnce([]);
   }
 }
 

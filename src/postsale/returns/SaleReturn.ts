@@ -10,7 +10,7 @@ import type { EFTTransactionResult } from "../../platform/tef";
 import { text } from "../../shell/text";
 import type { CurrentUser } from "../../shell/UserService";
 import type { Visit } from "../../shell/Visit";
-import { findAgain, leftOf, type ReturnClosing, registerGoods } from "../closing";
+import { findSale, leftOf, type ReturnClosing, registerGoods, searchFor } from "../closing";
 import { type GivenPayment, NotGivenBack } from "../GivenBack";
 import { authorizerOf, requestHead } from "../requestHead";
 import type {
@@ -116,7 +116,9 @@ export class SaleReturn {
   private async checkGoods(type: ReturnOperationType): Promise<void> {
     const { app, params } = this;
     const { returnData, sourceTransaction: sale } = params;
-    const search = findAgain(app, type, sale).catch((failure) => void app.logService.error(failure));
+    const search = findSale(app, type, searchFor(sale)).catch(
+      (failure) => void app.logService.error(failure),
+    );
     const now = await app.busy.during("Aguarde...", search);
     if (now && returnData.fiscalItems.some((item) => leftOf(item, now) < item.quantity))
       throw new Error("Estes produtos já foram devolvidos ou trocados.");

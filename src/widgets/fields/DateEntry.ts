@@ -13,7 +13,7 @@ export class DateEntry {
     const [, day, month, year] = (/^(\d\d)(\d\d)(\d{4})$/.exec(this.digits) ?? []).map(Number);
     if (!day || !month || !year) return undefined;
     const date = new Date(year, month - 1, day);
-    return date.getDate() === day && date.getMonth() === month - 1 ? date : undefined;
+    return new DateEntry(date).digits === this.digits ? date : undefined;
   }
 
   /** Whether all digits are there, but no such day exists, as with 31/02. */
