@@ -11,11 +11,8 @@ export default function AuthManager({ ctrl }: { ctrl: authmanagerCtrl }) {
     <Screen
       title={APP_NAME_DESC}
       onSubmit={() => ctrl.managerAuthentication()}
-      footer={
-        <button type="submit" disabled={!ctrl.canConfirm}>
-          Confirmar
-        </button>
-      }
+      action="Confirmar"
+      disabled={!ctrl.canConfirm}
     >
       <h2>Autorização</h2>
       <TextField label="Login" {...common} {...asTyped} {...bind(user, "login")} takesFocus maxLength={25} />

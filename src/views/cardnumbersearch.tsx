@@ -12,11 +12,8 @@ export default function CardNumberSearch({ ctrl }: { ctrl: cardNumberSearchCtrl 
       title="Pagamento"
       before={back}
       onSubmit={() => ctrl.search()}
-      footer={
-        <button type="submit" disabled={!ctrl.canSearch}>
-          Consultar
-        </button>
-      }
+      action="Consultar"
+      disabled={!ctrl.canSearch}
     >
       <div ref={focusFirst}>
         <DocumentField

@@ -18,11 +18,8 @@ export default function CustomerCpfSearch({ ctrl }: { ctrl: CustomerSearchCtrl }
     <Screen
       title={`Identificação por ${takesMoreDocuments ? "Documentos" : "CPF"}`}
       onSubmit={() => ctrl.searchDocument()}
-      footer={
-        <button type="submit" disabled={!ctrl.canSearchDocument}>
-          Pesquisar
-        </button>
-      }
+      action="Pesquisar"
+      disabled={!ctrl.canSearchDocument}
     >
       {takesMoreDocuments && (
         <div class="tabs">

@@ -8,11 +8,8 @@ export default function CustomerEmailSearch({ ctrl }: { ctrl: CustomerSearchCtrl
     <Screen
       title="Identificação por E-mail"
       onSubmit={() => ctrl.searchEmail()}
-      footer={
-        <button type="submit" disabled={!ctrl.email.defaultEmail}>
-          Pesquisar
-        </button>
-      }
+      action="Pesquisar"
+      disabled={!ctrl.email.defaultEmail}
     >
       <div ref={focusFirst}>
         <EmailAutoComplete entry={ctrl.email} required />

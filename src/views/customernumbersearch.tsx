@@ -11,11 +11,8 @@ export default function CustomerNumberSearch({ ctrl }: { ctrl: CustomerSearchCtr
       title={isCard ? "Identificação por número cartão" : "Identificação por Matrícula"}
       before={<FlowBack app={ctrl.app} />}
       onSubmit={() => ctrl.searchNumber()}
-      footer={
-        <button type="submit" disabled={!ctrl.canSearchNumber}>
-          Pesquisar
-        </button>
-      }
+      action="Pesquisar"
+      disabled={!ctrl.canSearchNumber}
     >
       <TextField
         label={isCard ? "Número Cartão" : "Número Matrícula"}

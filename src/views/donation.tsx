@@ -10,7 +10,7 @@ export default function Donation({ ctrl }: { ctrl: DonationCtrl }) {
       title="Informe o ICCID"
       before={<FlowBack app={ctrl.app} />}
       onSubmit={() => ctrl.goOn()}
-      footer={<button type="submit">SEGUIR</button>}
+      action="SEGUIR"
     >
       <div class="stack">
         {ctrl.units.map((unit, place) => (

@@ -11,7 +11,7 @@ export default function ExchangeUuidInputs({ ctrl }: { ctrl: ExchangeUuidInputsC
       title="Troca"
       before={<FlowBack app={ctrl.app} />}
       onSubmit={() => ctrl.exchange()}
-      footer={<button type="submit">SEGUIR</button>}
+      action="SEGUIR"
     >
       <ReturnSteps op="EXCHANGE" current="troca" />
       <h2>Insira o código de IMEI/ICCID do produto de saída</h2>

@@ -4,15 +4,7 @@ import { Screen } from "../widgets/Screen";
 
 export default function GiftCardAddValue({ ctrl }: { ctrl: GiftCardAddValueCtrl }) {
   return (
-    <Screen
-      title="Cartão Presente"
-      onSubmit={() => ctrl.next()}
-      footer={
-        <button type="submit" disabled={!ctrl.value}>
-          Próximo
-        </button>
-      }
-    >
+    <Screen title="Cartão Presente" onSubmit={() => ctrl.next()} action="Próximo" disabled={!ctrl.value}>
       <h2>Selecione um valor para o cartão</h2>
       <QoCampoMoeda
         label="Valor"

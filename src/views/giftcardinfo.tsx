@@ -20,11 +20,8 @@ export default function GiftCardInfo({ ctrl }: { ctrl: GiftCardInfoCtrl }) {
     <Screen
       title="Cartão Presente"
       onSubmit={() => ctrl.reload()}
-      footer={
-        <button type="submit" disabled={!ctrl.canReload}>
-          Realizar Recarga
-        </button>
-      }
+      action="Realizar Recarga"
+      disabled={!ctrl.canReload}
     >
       <div ref={focusFirst}>
         <QoCampoMoeda

@@ -4,15 +4,7 @@ import { Screen } from "../widgets/Screen";
 export default function GiftCardTheme({ ctrl }: { ctrl: GiftCardThemeCtrl }) {
   const { isReady, layouts, page } = ctrl;
   return (
-    <Screen
-      title="Cartão Presente"
-      onSubmit={() => ctrl.next()}
-      footer={
-        <button type="submit" disabled={!layouts.length}>
-          Próximo
-        </button>
-      }
-    >
+    <Screen title="Cartão Presente" onSubmit={() => ctrl.next()} action="Próximo" disabled={!layouts.length}>
       <h2>Escolha um tema para o seu cartão</h2>
       <ul
         class="strip themes"

@@ -17,11 +17,8 @@ export default function GiftCardTypedPayment({ ctrl }: Props) {
       title="Cartão Presente"
       before={back}
       onSubmit={() => ctrl.payTyped()}
-      footer={
-        <button type="submit" disabled={!ctrl.canPay}>
-          Pagar agora
-        </button>
-      }
+      action="Pagar agora"
+      disabled={!ctrl.canPay}
     >
       <QoCampoMoeda label="Valor do pagamento" model={ctrl.currentPayment?.paymentValue} somenteleitura />
       <div ref={focusFirst}>

@@ -11,11 +11,8 @@ export default function GiftCardTypedRecharge({ ctrl }: { ctrl: GiftCardCtrl }) 
       title="Cartão Presente"
       before={back}
       onSubmit={() => ctrl.search()}
-      footer={
-        <button type="submit" disabled={!ctrl.cardNumber}>
-          Carregar agora
-        </button>
-      }
+      action="Carregar agora"
+      disabled={!ctrl.cardNumber}
     >
       <TextField label="Código do CPR" {...bind(ctrl, "cardNumber")} takesFocus inputMode="tel" />
     </Screen>

@@ -12,15 +12,7 @@ interface Props {
 
 export default function GiftCardVirtual({ ctrl }: Props) {
   return (
-    <Screen
-      title="Produto"
-      onSubmit={() => ctrl.create()}
-      footer={
-        <button type="submit" disabled={!ctrl.isValid}>
-          Realizar Recarga
-        </button>
-      }
-    >
+    <Screen title="Produto" onSubmit={() => ctrl.create()} action="Realizar Recarga" disabled={!ctrl.isValid}>
       <Sender ctrl={ctrl} />
       <Recipient ctrl={ctrl} />
       <label>

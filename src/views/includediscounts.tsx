@@ -11,11 +11,7 @@ export default function IncludeDiscounts({ ctrl }: { ctrl: IncludeDiscountsCtrl 
   const { data } = ctrl;
   const { rule, type, item } = ctrl.discountData;
   return (
-    <Screen
-      title="Descontos"
-      onSubmit={() => ctrl.include()}
-      footer={<button type="submit">Incluir Descontos</button>}
-    >
+    <Screen title="Descontos" onSubmit={() => ctrl.include()} action="Incluir Descontos">
       <h2>{type.description}</h2>
       <p>{rule.description}</p>
       {item && (

@@ -8,11 +8,8 @@ export default function PasswordGiftCardPayment({ ctrl }: { ctrl: PasswordGiftCa
     <Screen
       title="Cartão Presente"
       onSubmit={() => ctrl.authorise()}
-      footer={
-        <button type="submit" disabled={!ctrl.password}>
-          Seguir
-        </button>
-      }
+      action="Seguir"
+      disabled={!ctrl.password}
     >
       <Facts facts={{ "Número do Cartão:": ctrl.cardNumber }} />
       <label>

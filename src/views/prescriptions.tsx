@@ -10,11 +10,7 @@ interface Props {
 
 export default function Prescriptions({ ctrl }: Props) {
   return (
-    <Screen
-      title="Receitas Médicas"
-      onSubmit={() => ctrl.searchPrescription()}
-      footer={<button type="submit">Pesquisar</button>}
-    >
+    <Screen title="Receitas Médicas" onSubmit={() => ctrl.searchPrescription()} action="Pesquisar">
       <label>
         Informe
         <input

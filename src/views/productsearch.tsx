@@ -12,11 +12,8 @@ export default function ProductSearch({ ctrl }: { ctrl: ProductCtrl }) {
     <Screen
       title="Consulta de Produtos"
       onSubmit={() => ctrl.doSearch()}
-      footer={
-        <button type="submit" disabled={ctrl.validateFields()}>
-          Pesquisar
-        </button>
-      }
+      action="Pesquisar"
+      disabled={ctrl.validateFields()}
     >
       <div class="page" {...onSwipeLeft(() => ctrl.openSearchBarcode())}>
         <Field

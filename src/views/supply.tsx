@@ -16,11 +16,8 @@ function Entry({ ctrl }: { ctrl: supplyCtrl }) {
     <Screen
       title="Suprimentos"
       onSubmit={() => ctrl.confirmar()}
-      footer={
-        <button type="submit" disabled={ctrl.supplyValue === 0}>
-          Confirmar e Imprimir Comprovante
-        </button>
-      }
+      action="Confirmar e Imprimir Comprovante"
+      disabled={ctrl.supplyValue === 0}
     >
       <div ref={focusFirst}>
         <QoCampoMoeda

@@ -11,7 +11,7 @@ export default function TransactionJustification({ ctrl }: { ctrl: TransactionJu
       title="Justificativas"
       before={<FlowBack app={ctrl.app} />}
       onSubmit={() => ctrl.goOn()}
-      footer={<button type="submit">SEGUIR</button>}
+      action="SEGUIR"
     >
       {params.op !== "DONATION" && <ReturnSteps op={params.op} current="justificar" />}
       {heading && <h2>{heading}</h2>}

@@ -10,11 +10,8 @@ export default function VoucherPayment({ ctrl }: { ctrl: VoucherPaymentCtrl }) {
       title={`Buscar ${ctrl.label}`}
       before={back}
       onSubmit={() => ctrl.useVoucher()}
-      footer={
-        <button type="submit" disabled={!ctrl.voucherCode}>
-          SEGUIR
-        </button>
-      }
+      action="SEGUIR"
+      disabled={!ctrl.voucherCode}
     >
       <input
         {...bind(ctrl, "voucherCode")}

@@ -22,11 +22,8 @@ export function DocumentScreen({ title, label, action, ctrl: { app, document }, 
       title={title}
       before={<FlowBack app={app} />}
       onSubmit={onSubmit}
-      footer={
-        <button type="submit" disabled={document.state !== "valid"}>
-          {action}
-        </button>
-      }
+      action={action}
+      disabled={document.state !== "valid"}
     >
       <div ref={focusFirst}>
         <DocumentField entry={document} label={label} />

@@ -17,11 +17,8 @@ export function SaleKeyScreen({ title, ctrl: { app, form } }: Props) {
       title={title}
       before={<FlowBack app={app} />}
       onSubmit={() => form.search()}
-      footer={
-        <button type="submit" disabled={!form.isComplete}>
-          Avançar
-        </button>
-      }
+      action="Avançar"
+      disabled={!form.isComplete}
     >
       <h2>Identifique o cupom manualmente</h2>
       <TextField

@@ -15,6 +15,10 @@ interface Props {
   footer?: ComponentChildren;
   /** Makes the whole screen a form: the main button and the Enter key submit it. */
   onSubmit?(): void;
+  /** The text of the main button, when it stands alone at the foot. */
+  action?: string;
+  /** Whether this button can't be tapped yet. */
+  disabled?: boolean;
 }
 
 /** Buttons that the home frame puts first into the bar of the screen inside it. */
@@ -24,7 +28,23 @@ export const ShellBar = createContext<ComponentChildren>(null);
 export const AboveFoot = createContext<ComponentChildren>(null);
 
 /** The frame of a screen or window. */
-export function Screen({ title, label, before, after, onClose, children, footer, onSubmit }: Props) {
+export function Screen({
+  title,
+  label,
+  before,
+  after,
+  onClose,
+  children,
+  footer,
+  onSubmit,
+  action,
+  disabled,
+}: Props) {
+  const main = action && (
+    <button type="submit" disabled={disabled}>
+      {action}
+    </button>
+  );
   const content = (
     <>
       <header>
@@ -46,9 +66,9 @@ export function Screen({ title, label, before, after, onClose, children, footer,
       </header>
       <main>{children}</main>
       <AboveFoot.Consumer>{(note) => note}</AboveFoot.Consumer>
-      {footer && (
+      {(footer || main) && (
         <footer role="contentinfo" aria-label="Ações">
-          {footer}
+          {footer || main}
         </footer>
       )}
     </>

@@ -11,11 +11,8 @@ export default function MobileRechargePhoneNumber({ ctrl }: { ctrl: MobileRechar
     <Screen
       title={ctrl.option.description}
       onSubmit={() => ctrl.confirm()}
-      footer={
-        <button type="submit" disabled={!ctrl.canConfirm}>
-          Confirmar
-        </button>
-      }
+      action="Confirmar"
+      disabled={!ctrl.canConfirm}
     >
       <p>
         Valor: <b>{formatMoney(ctrl.option.value)}</b>

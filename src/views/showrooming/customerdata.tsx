@@ -9,11 +9,8 @@ export default function CustomerData({ ctrl }: { ctrl: CustomerDataModal }) {
       title={ctrl.isPickup ? "Completar Informações" : "Completar Endereço"}
       onClose={() => ctrl.closeModal()}
       onSubmit={() => ctrl.confirmCustomerData()}
-      footer={
-        <button type="submit" disabled={ctrl.email.isWrong}>
-          Confirmar
-        </button>
-      }
+      action="Confirmar"
+      disabled={ctrl.email.isWrong}
     >
       <PersonFields form={ctrl} fields={ctrl.phoneField} />
       <EmailAutoComplete entry={ctrl.email} />

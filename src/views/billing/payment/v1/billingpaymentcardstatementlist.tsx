@@ -17,11 +17,8 @@ export default function BillingPaymentCardStatementList({
       title="Pagamentos"
       before={<FlowBack app={ctrl.app} onClick={() => ctrl.goBack()} />}
       onSubmit={() => ctrl.pay()}
-      footer={
-        <button type="submit" disabled={value === 0}>
-          PAGAR
-        </button>
-      }
+      action="PAGAR"
+      disabled={value === 0}
     >
       {statement ? (
         <>

@@ -16,11 +16,8 @@ export default function BillingPaymentCustomerIdentification({
       title="Identificação do Cliente"
       before={<FlowBack app={app} />}
       onSubmit={() => ctrl.goOn()}
-      footer={
-        <button type="submit" disabled={!canGoOn}>
-          SEGUIR
-        </button>
-      }
+      action="SEGUIR"
+      disabled={!canGoOn}
     >
       <div ref={focusFirst}>
         <DocumentField
