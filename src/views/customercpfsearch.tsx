@@ -4,6 +4,7 @@ import { focusFirst } from "../widgets/bind";
 import { DocumentField } from "../widgets/fields/DocumentField";
 import { Screen } from "../widgets/Screen";
 import "../themes/customer.css";
+import { Tabs } from "../widgets/Tabs";
 
 const tabs: Record<DocumentType, string> = {
   CPF: "CPF",
@@ -22,20 +23,13 @@ export default function CustomerCpfSearch({ ctrl }: { ctrl: CustomerSearchCtrl }
       disabled={!ctrl.canSearchDocument}
     >
       {takesMoreDocuments && (
-        <div class="tabs">
-          {(Object.keys(tabs) as DocumentType[]).map((type) => (
-            <button
-              type="button"
-              key={type}
-              aria-pressed={type === document.type}
-              onClick={() => {
-                document.type = type;
-              }}
-            >
-              {tabs[type]}
-            </button>
-          ))}
-        </div>
+        <Tabs
+          tabs={tabs}
+          chosen={document.type}
+          choose={(type) => {
+            document.type = type;
+          }}
+        />
       )}
       <div key={document.type} ref={focusFirst}>
         <DocumentField

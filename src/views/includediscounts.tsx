@@ -4,6 +4,7 @@ import { focusFirst } from "../widgets/bind";
 import { QoCampoMoeda } from "../widgets/fields/QoCampoMoeda";
 import { QoCampoPorcentagem } from "../widgets/fields/QoCampoPorcentagem";
 import { Screen } from "../widgets/Screen";
+import { Tabs } from "../widgets/Tabs";
 
 const tabs = { VALUE: "Valor", PERCENT: "Percentual" } as const;
 
@@ -19,18 +20,7 @@ export default function IncludeDiscounts({ ctrl }: { ctrl: IncludeDiscountsCtrl 
           {item.productDescription}: <b>{formatMoney(item.totalExhib)}</b>
         </p>
       )}
-      <div class="tabs">
-        {(["VALUE", "PERCENT"] as const).map((valueType) => (
-          <button
-            type="button"
-            key={valueType}
-            aria-pressed={valueType === data.valueType}
-            onClick={() => ctrl.selectType(valueType)}
-          >
-            {tabs[valueType]}
-          </button>
-        ))}
-      </div>
+      <Tabs tabs={tabs} chosen={data.valueType} choose={(valueType) => ctrl.selectType(valueType)} />
       <div key={data.valueType} ref={focusFirst}>
         {data.valueType === "VALUE" ? (
           <QoCampoMoeda

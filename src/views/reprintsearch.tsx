@@ -5,6 +5,7 @@ import { DateField } from "../widgets/fields/DateField";
 import { MaskedField } from "../widgets/fields/MaskedField";
 import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
+import { Tabs } from "../widgets/Tabs";
 
 interface Props {
   ctrl: reprintSearchCtrl;
@@ -30,20 +31,13 @@ export default function ReprintSearch({ ctrl }: Props) {
 function CustomerDocument({ ctrl: { document } }: Props) {
   return (
     <>
-      <div class="tabs">
-        {(["CPF", "CNPJ"] as const).map((type) => (
-          <button
-            type="button"
-            key={type}
-            aria-pressed={type === document.type}
-            onClick={() => {
-              document.type = type;
-            }}
-          >
-            {type} *
-          </button>
-        ))}
-      </div>
+      <Tabs
+        tabs={{ CPF: "CPF *", CNPJ: "CNPJ *" }}
+        chosen={document.type}
+        choose={(type) => {
+          document.type = type;
+        }}
+      />
       <div key={document.type} ref={focusFirst}>
         <MaskedField
           label={document.type}

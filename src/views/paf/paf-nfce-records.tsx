@@ -5,6 +5,7 @@ import { FiscalScreen } from "../../widgets/FiscalScreen";
 import { MaskedField } from "../../widgets/fields/MaskedField";
 import { TextField } from "../../widgets/fields/TextField";
 import { SwipeRow } from "../../widgets/SwipeRow";
+import { Tabs } from "../../widgets/Tabs";
 
 const stockTypes = { FULL: "Estoque Total", PARTIAL: "Estoque Parcial" } as const;
 
@@ -20,18 +21,7 @@ export default function PafNfceRecords({ ctrl }: { ctrl: FiscalMenuModal }) {
         <MaskedField label="De" pattern="99/99/9999" {...bindDigits(ctrl.searchParams, "initialDate")} />
         <MaskedField label="Até" pattern="99/99/9999" {...bindDigits(ctrl.searchParams, "finalDate")} />
       </div>
-      <div class="tabs">
-        {(["FULL", "PARTIAL"] as const).map((type) => (
-          <button
-            key={type}
-            type="button"
-            aria-pressed={type === stockType}
-            onClick={() => ctrl.changeStockType(type)}
-          >
-            {stockTypes[type]}
-          </button>
-        ))}
-      </div>
+      <Tabs tabs={stockTypes} chosen={stockType} choose={(type) => ctrl.changeStockType(type)} />
       {stockType === "PARTIAL" && <Products ctrl={ctrl} />}
     </FiscalScreen>
   );

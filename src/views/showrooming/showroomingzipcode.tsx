@@ -6,19 +6,19 @@ import "../../themes/showrooming.css";
 import { bindDigits, focusFirst } from "../../widgets/bind";
 import { MaskedField } from "../../widgets/fields/MaskedField";
 import { Screen } from "../../widgets/Screen";
+import { Tabs } from "../../widgets/Tabs";
 
 interface Props {
   ctrl: ShowroomingZipcodeCtrl;
 }
 
-const options = { zipcode: "CEP", customer_address: "Endereço", pickup_in_store: "Retirada" } as const;
-type Option = keyof typeof options;
-
 export default function ShowroomingZipcode({ ctrl }: Props) {
   const { addresses, app, info } = ctrl;
-  const offered = (Object.keys(options) as Option[]).filter(
-    (option) => option !== "customer_address" || addresses.length > 0,
-  );
+  const tabs = {
+    zipcode: "CEP",
+    ...(addresses.length > 0 && { customer_address: "Endereço" }),
+    pickup_in_store: "Retirada",
+  };
   return (
     <Screen
       title={app.configService.config.business.showrooming_label}
@@ -31,20 +31,13 @@ export default function ShowroomingZipcode({ ctrl }: Props) {
         )
       }
     >
-      <div class="tabs">
-        {offered.map((option) => (
-          <button
-            type="button"
-            key={option}
-            aria-pressed={option === info.searchOption}
-            onClick={() => {
-              info.searchOption = option;
-            }}
-          >
-            {options[option]}
-          </button>
-        ))}
-      </div>
+      <Tabs
+        tabs={tabs}
+        chosen={info.searchOption}
+        choose={(option) => {
+          info.searchOption = option;
+        }}
+      />
       {info.searchOption === "zipcode" && <ByZipCode ctrl={ctrl} />}
       {info.searchOption === "customer_address" && <ByAddress ctrl={ctrl} />}
       {info.searchOption === "pickup_in_store" && (
