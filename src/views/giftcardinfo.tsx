@@ -1,6 +1,6 @@
 import { formatMoney } from "../foundation/money";
 import type { GiftCardInfoCtrl } from "../tender/giftcard/GiftCardInfoCtrl";
-import { focusFirst } from "../widgets/bind";
+import { bindNumber, focusFirst } from "../widgets/bind";
 import { Facts } from "../widgets/Facts";
 import { QoCampoMoeda } from "../widgets/fields/QoCampoMoeda";
 import { Screen } from "../widgets/Screen";
@@ -24,14 +24,7 @@ export default function GiftCardInfo({ ctrl }: { ctrl: GiftCardInfoCtrl }) {
       disabled={!ctrl.canReload}
     >
       <div ref={focusFirst}>
-        <QoCampoMoeda
-          label="Valor Recarga"
-          model={ctrl.value}
-          onModel={(value) => {
-            ctrl.value = value;
-          }}
-          valormax={maxReloadValue ?? 0}
-        />
+        <QoCampoMoeda label="Valor Recarga" {...bindNumber(ctrl, "value")} valormax={maxReloadValue ?? 0} />
       </div>
       <Facts facts={facts} />
     </Screen>

@@ -1,6 +1,6 @@
 import type { IncludeDiscountsCtrl } from "../discount/IncludeDiscountsCtrl";
 import { formatMoney } from "../foundation/money";
-import { focusFirst } from "../widgets/bind";
+import { bindNumber, focusFirst } from "../widgets/bind";
 import { QoCampoMoeda } from "../widgets/fields/QoCampoMoeda";
 import { QoCampoPorcentagem } from "../widgets/fields/QoCampoPorcentagem";
 import { Screen } from "../widgets/Screen";
@@ -23,20 +23,11 @@ export default function IncludeDiscounts({ ctrl }: { ctrl: IncludeDiscountsCtrl 
       <Tabs tabs={tabs} chosen={data.valueType} choose={(valueType) => ctrl.selectType(valueType)} />
       <div key={data.valueType} ref={focusFirst}>
         {data.valueType === "VALUE" ? (
-          <QoCampoMoeda
-            label="Informe o valor do desconto:"
-            model={data.dataValue}
-            onModel={(value) => {
-              data.dataValue = value;
-            }}
-          />
+          <QoCampoMoeda label="Informe o valor do desconto:" {...bindNumber(data, "dataValue")} />
         ) : (
           <QoCampoPorcentagem
             label="Informe o percentual do desconto:"
-            model={data.dataPercent}
-            onModel={(percentage) => {
-              data.dataPercent = percentage;
-            }}
+            {...bindNumber(data, "dataPercent")}
           />
         )}
       </div>

@@ -1,6 +1,6 @@
 import type { ProductCtrl } from "../catalog/ProductCtrl";
 import type { ProductSearchParams } from "../catalog/productScreens";
-import { bind, focus } from "../widgets/bind";
+import { asTyped, bind, focus } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 import { onSwipeLeft } from "../widgets/swipe";
 import "../themes/products.css";
@@ -53,10 +53,7 @@ function Field({ ctrl, name, label, keypad = "text", maxLength = 50, start = fal
         maxLength={maxLength}
         disabled={ctrl.isShut(name)}
         enterKeyHint="search"
-        autoComplete="off"
-        autoCorrect="off"
-        autoCapitalize="none"
-        spellcheck={false}
+        {...asTyped}
       />
     </label>
   );

@@ -1,6 +1,6 @@
 import { IdCard } from "lucide-preact";
 import type { SellerForm } from "../cart/service/sellers";
-import { focus } from "../widgets/bind";
+import { asTyped, bind, focus } from "../widgets/bind";
 
 export default function Sellers({ ctrl: { seller, keyboard } }: { ctrl: SellerForm }) {
   if (seller.name)
@@ -11,18 +11,13 @@ export default function Sellers({ ctrl: { seller, keyboard } }: { ctrl: SellerFo
     );
   return (
     <input
+      {...bind(seller, "login")}
       ref={focus}
       inputMode={keyboard}
       aria-label="Login"
       placeholder="Login"
       maxLength={50}
-      autoComplete="off"
-      autoCorrect="off"
-      autoCapitalize="off"
-      value={seller.login}
-      onInput={({ currentTarget }) => {
-        seller.login = currentTarget.value;
-      }}
+      {...asTyped}
     />
   );
 }

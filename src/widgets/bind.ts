@@ -1,5 +1,5 @@
 /** Connects an input with a text field of a plain object: `<input {...bind(ctrl.user, "username")} />`. */
-export function bind<Field extends string>(record: { [field in Field]: unknown }, field: Field) {
+export function bind<Field extends string>(record: { [field in Field]?: unknown }, field: Field) {
   return {
     value: String(record[field] ?? ""),
     onInput(event: { currentTarget: { value: string } }) {
@@ -14,6 +14,16 @@ export function bindDigits<Field extends string>(record: { [field in Field]: str
     digits: record[field],
     onDigits(digits: string) {
       record[field] = digits;
+    },
+  };
+}
+
+/** Does the same for an amount or a percentage: `<QoCampoMoeda {...bindNumber(ctrl, "value")} />`. */
+export function bindNumber<Field extends string>(record: { [field in Field]?: number }, field: Field) {
+  return {
+    model: record[field],
+    onModel(number: number) {
+      record[field] = number;
     },
   };
 }

@@ -1,19 +1,11 @@
 import type { ChargeForm } from "../../billing/BillSelection";
-import { focusFirst } from "../../widgets/bind";
+import { bindNumber, focusFirst } from "../../widgets/bind";
 import { QoCampoMoeda } from "../../widgets/fields/QoCampoMoeda";
 
 export default function Charges({ ctrl: form }: { ctrl: ChargeForm }) {
   return (
     <div ref={focusFirst}>
-      <QoCampoMoeda
-        label="Juros"
-        model={form.charges}
-        valormax={form.most}
-        closedByEnter
-        onModel={(charges) => {
-          form.charges = charges;
-        }}
-      />
+      <QoCampoMoeda label="Juros" {...bindNumber(form, "charges")} valormax={form.most} closedByEnter />
     </div>
   );
 }

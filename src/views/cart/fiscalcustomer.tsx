@@ -1,7 +1,6 @@
 import type { FiscalCustomerModal } from "../../fiscal/FiscalCustomerModal";
-import type { DocumentType } from "../../foundation/documents";
 import { BackButton } from "../../widgets/BackButton";
-import { focusFirst } from "../../widgets/bind";
+import { bind, focusFirst } from "../../widgets/bind";
 import { FormBar } from "../../widgets/FormBar";
 import { DocumentField } from "../../widgets/fields/DocumentField";
 import { EmailAutoComplete } from "../../widgets/fields/EmailAutoComplete";
@@ -20,13 +19,7 @@ export default function FiscalCustomer({ ctrl }: { ctrl: FiscalCustomerModal }) 
       <div ref={focusFirst}>
         <label>
           Tipo Documento
-          <select
-            value={document.type}
-            disabled={isDocumentLocked}
-            onChange={({ currentTarget }) => {
-              document.type = currentTarget.value as DocumentType;
-            }}
-          >
+          <select {...bind(document, "type")} disabled={isDocumentLocked}>
             <option>CPF</option>
             <option>CNPJ</option>
             <option value="PASSPORT">PASSAPORTE</option>
