@@ -5,6 +5,7 @@ import { product, signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import type { World } from "../../sandbox/world";
 import type { App } from "../app";
+import { completed } from "./completed";
 import type { FavoriteService } from "./FavoriteService";
 
 const SEARCH = "/v1/favorites/products/search";
@@ -59,7 +60,7 @@ test("a favourite is sold as the back office keeps it, at today's price", async 
   await settled();
   await tap(app, "OK");
   expect(favorites.isFavorite(screws)).toBe(false);
-  expect(screws && favorites.keeps(screws)).toBe(true);
+  expect(screws && (await completed(app, screws)).unitValue).toBe(0.35);
 });
 
 describe("a change", () => {

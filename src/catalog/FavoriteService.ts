@@ -2,7 +2,7 @@ import type { App } from "../app";
 import { messageOf } from "../foundation/failures";
 import type { CallOptions } from "../foundation/HttpService";
 import type { ScreenName } from "../shell/states";
-import { type SaleInfo, sellable, startingQuantity } from "./SaleInfo";
+import { type SaleInfo, sellable } from "./SaleInfo";
 
 /** The position in a list that is shown in pages. Pages are counted from 1. */
 export interface PaginationMetaData {
@@ -12,7 +12,7 @@ export interface PaginationMetaData {
   totalCount: number;
 }
 
-/** A product that the operator has marked as a favourite. */
+/** A favourite in an answer. */
 interface Favorite {
   productCode: string;
   productDescription: string;
@@ -33,14 +33,14 @@ interface SearchAnswer {
 
 const PATH = "/v1/favorites/products";
 
-/** The operator's favourite products. The whole list is loaded at the sign-in and kept in the app. */
+/**
+ * The operator's favourite products. The whole list is loaded at the sign-in and kept in the app, as summaries: the prices grow
+ * old, so a product is fetched again before it is sold.
+ */
 export class FavoriteService {
-  private allFavoritesList: Favorite[] = [];
+  private allFavoritesList: SaleInfo[] = [];
   /** Whether the whole list was loaded. */
   private isInitialized = false;
-  private codes = new Set<string>();
-  /** All product objects that this list has ever had, even after their removal. */
-  private readonly records = new WeakSet<SaleInfo>();
   private pageNumber = 1;
   private pageSize = 10;
   private pendingLoad: Promise<boolean> | undefined;
@@ -56,7 +56,7 @@ export class FavoriteService {
   /** Loads the list after a sign-in. Returns false when favourites are off or the list could not be loaded. */
   async loadAllOperatorFavorites(): Promise<boolean> {
     this.isInitialized = false;
-    this.setList([]);
+    this.allFavoritesList = [];
     this.pageNumber = 1;
     if (!this.isEnabled()) return false;
     const load = this.load(this.fetchAll());
@@ -92,18 +92,13 @@ export class FavoriteService {
   }
 
   isFavorite(product: SaleInfo | undefined): boolean {
-    return product !== undefined && this.codes.has(product.productCode);
-  }
-
-  /** Whether this object belongs to the list. Its price is then as old as the sign-in. */
-  keeps(product: SaleInfo): boolean {
-    return this.records.has(product);
+    return this.allFavoritesList.some(({ productCode }) => productCode === product?.productCode);
   }
 
   /** Writes the current price of a product into the list. */
   updatePrice({ productCode, unitValue }: SaleInfo): void {
-    const item = this.allFavoritesList.find((favorite) => favorite.productCode === productCode)?.item;
-    if (item) item.unitValue = unitValue;
+    const favorite = this.allFavoritesList.find((each) => each.productCode === productCode);
+    if (favorite) favorite.unitValue = unitValue;
   }
 
   /** Adds a favourite. It never fails: the operator reads what went wrong. */
@@ -121,7 +116,7 @@ export class FavoriteService {
     if (!change) return;
     this.app.logService.info(`Adicionado favorito [${productCode}] para operador [${this.operatorCode}].`);
     const pages = this.totalPages;
-    this.setList([this.taken(change.answer.favorite), ...this.allFavoritesList]);
+    this.allFavoritesList = [summaryOf(change.answer.favorite), ...this.allFavoritesList];
     if (this.totalPages > pages) this.pageNumber = 1;
   }
 
@@ -132,7 +127,7 @@ export class FavoriteService {
     const { productCode } = product;
     if (!(await this.change("delete", productCode, "Removendo favorito"))) return;
     this.app.logService.info(`Removido favorito [${productCode}] para operador [${this.operatorCode}]`);
-    this.setList(this.allFavoritesList.filter((favorite) => favorite.productCode !== productCode));
+    this.allFavoritesList = this.allFavoritesList.filter((favorite) => favorite.productCode !== productCode);
     this.pageNumber = Math.max(1, Math.min(this.pageNumber, this.totalPages));
   }
 
@@ -149,20 +144,14 @@ export class FavoriteService {
 
   private currentPage(): FavoritePage {
     const { allFavoritesList, pageNumber, pageSize, totalPages } = this;
-    const favorites = allFavoritesList.slice((pageNumber - 1) * pageSize, pageNumber * pageSize);
     return {
-      favoriteList: favorites.map(asProduct),
+      favoriteList: allFavoritesList.slice((pageNumber - 1) * pageSize, pageNumber * pageSize),
       paginationMetaData: { pageNumber, pageSize, totalPages, totalCount: allFavoritesList.length },
     };
   }
 
   private get totalPages(): number {
     return Math.ceil(this.allFavoritesList.length / this.pageSize);
-  }
-
-  private setList(favorites: Favorite[]): void {
-    this.allFavoritesList = favorites;
-    this.codes = new Set(favorites.map(({ productCode }) => productCode));
   }
 
   /** Loads the list unless it is here already, and returns whether it is. */
@@ -173,14 +162,14 @@ export class FavoriteService {
   }
 
   /** Takes over the list that is being fetched. After a failure it tries again, as often as the operator wants. */
-  private async load(fetched: Promise<Favorite[]>): Promise<boolean> {
+  private async load(fetched: Promise<SaleInfo[]>): Promise<boolean> {
     const { alertService, busy, logService, userService } = this.app;
     const operator = userService.operatorCode();
     const isHere = () => userService.operatorCode() === operator;
     try {
       const favorites = await fetched;
       if (!isHere()) return false;
-      this.setList(favorites);
+      this.allFavoritesList = favorites;
       this.isInitialized = true;
       return true;
     } catch (failure) {
@@ -194,7 +183,7 @@ export class FavoriteService {
   }
 
   /** Fetches all pages. The first one tells how many there are; the others are fetched together. */
-  private async fetchAll(): Promise<Favorite[]> {
+  private async fetchAll(): Promise<SaleInfo[]> {
     const first = await this.fetchPage(1);
     const { pageSize, totalPages = 1 } = first.metaData ?? {};
     this.pageSize = pageSize || 10;
@@ -202,17 +191,7 @@ export class FavoriteService {
     const others = await Promise.all(numbers.map((page) => this.fetchPage(page)));
     const favorites = [first, ...others].flatMap((page) => page.favorites ?? []);
     // If the list changes meanwhile, a product may be on two pages.
-    const codes = new Set<string>();
-    return favorites
-      .filter(({ productCode }) => !codes.has(productCode) && codes.add(productCode))
-      .map((favorite) => this.taken(favorite));
-  }
-
-  private taken(favorite: Favorite): Favorite {
-    if (!favorite.item) return favorite;
-    const item = sellable(favorite.item);
-    this.records.add(item);
-    return { ...favorite, item };
+    return [...new Map(favorites.map((each) => [each.productCode, summaryOf(each)])).values()];
   }
 
   private async fetchPage(pageNumber: number): Promise<SearchAnswer> {
@@ -265,9 +244,7 @@ export class FavoriteService {
   }
 }
 
-/** The favourite as a product. Without the back office's data it is only a summary, which has no price. */
-function asProduct({ productCode, productDescription, item }: Favorite): SaleInfo {
-  if (!item) return { productCode, productDescription };
-  item.quantitySold = startingQuantity(item);
-  return item;
+/** The product without its type, as every summary. It has no price where the back office doesn't keep its data. */
+function summaryOf({ productCode, productDescription, item }: Favorite): SaleInfo {
+  return item ? { ...sellable(item), productType: undefined } : { productCode, productDescription };
 }

@@ -63,8 +63,8 @@ export class ProductSearchResultCtrl {
 
   /** Returns a favourite with its current price or, without an answer, with the old one: `AddRoad` asks again. */
   private async asOfToday(product: SaleInfo): Promise<SaleInfo> {
-    const { busy, favoriteService, logService } = this.app;
-    if (!favoriteService.keeps(product)) return product;
+    const { busy, logService } = this.app;
+    if (this.pageTitle !== "Favoritos") return product;
     try {
       return await this.visit.here(busy.during("Por favor, aguarde...", completed(this.app, product)));
     } catch (failure) {

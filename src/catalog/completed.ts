@@ -2,12 +2,12 @@ import type { App } from "../app";
 import { formatMoney } from "../foundation/money";
 import type { SaleInfo } from "./SaleInfo";
 
-/** Returns the full, current data of a product. A summary lacks fields, and a favourite's price is as old as the sign-in. */
+/** Returns the full, current data of a product. A summary lacks its type and other fields, and may have an old price. */
 export async function completed(
   { favoriteService, productService }: App,
   chosen: SaleInfo,
 ): Promise<SaleInfo> {
-  if (chosen.productType && !favoriteService.keeps(chosen)) return chosen;
+  if (chosen.productType) return chosen;
   const product = await productService.fetch(chosen.productCode);
   if (!product) throw new Error("Nenhum produto encontrado");
   favoriteService.updatePrice(product);
