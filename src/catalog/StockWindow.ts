@@ -1,5 +1,5 @@
 import type { App } from "../app";
-import { addKitFrom } from "../cart/service/addKit";
+import { addKitFrom, addWhole } from "../cart/service/addKit";
 import type { PopupHandle } from "../shell/Popups";
 import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
@@ -65,18 +65,13 @@ export class StockWindow {
    */
   async addExternalItemToCart({ quantitySold, store }: StockRow): Promise<void> {
     const { app, prevState, road } = this;
-    const { alertService, cartService, snackbar, utilService } = app;
+    const { cartService, snackbar, utilService } = app;
     const product = { ...this.product, quantitySold: this.step };
     const isOwn = `${store.number}` === `${cartService.cart.storeNumber}`;
     const add = () => {
       if (isOwn) return road.addToCart({ ...product });
       if (isKit(product)) return addKitFrom(store.number, cartService, product);
-      return cartService.addItem(
-        product,
-        undefined,
-        ({ message }) => alertService.error(message),
-        store.number,
-      );
+      return addWhole(cartService, [product], store.number) !== undefined;
     };
     const packages = Math.round(quantitySold / this.step);
     let count = 0;

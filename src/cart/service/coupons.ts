@@ -15,6 +15,5 @@ export function addCoupon(this: CartService, coupon: EngineCoupon): void {
 }
 
 export function removeCoupon(this: CartService, barcode: string): void {
-  if (!barcode) return;
-  this.cart.coupons = this.cart.coupons.filter((coupon) => coupon.barcode && coupon.barcode !== barcode);
+  this.cart.coupons = this.cart.coupons.filter((coupon) => coupon.barcode !== barcode);
 }

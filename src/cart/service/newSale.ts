@@ -46,17 +46,13 @@ export function initCart(this: CartService): void {
     nonFiscalItems: [],
     deliveryAddress: {},
     showroomingInfo: {},
-  } satisfies Partial<SaleCart>);
-
-  app.initCartObservers.notify();
-
-  Object.assign(cart, {
     cashChange: 0,
     suggestions: [],
     giftBenefits: [],
     coupons: [],
     paymentLinkSettings: paymentLinkSettings(),
   } satisfies Partial<SaleCart>);
+  app.initCartObservers.notify();
 
   if (config.business.check_signin_before_sale === true && app.screens.current?.state.name !== "login")
     void checkSignIn(this);
