@@ -233,7 +233,7 @@ describe("a partner product", () => {
 
 describe("a product sold by unit", () => {
   test("takes its IMEI with it, typed before or now, and each only once", async () => {
-    await add(phone, { productId: IMEI });
+    await add({ ...phone, itemUuid: { value: IMEI } });
     await tap(app, "OK");
     expect(lines()).toMatchObject([{ productCode: "4001", itemUuid: { type: "IMEI", value: IMEI } }]);
     expect(await callsTo(world, "/saleinfo")).toMatchObject([
@@ -249,7 +249,7 @@ describe("a product sold by unit", () => {
   });
 
   test.each([{ value: "" }, undefined])("is not sold without: %o", async (typed) => {
-    const road = await add(phone, { productId: IMEI });
+    const road = await add({ ...phone, itemUuid: { value: IMEI } });
     await (typed ? answer(typed, "OK") : tap(app, "Cancelar"));
     expect(road.over).toBe(true);
     expect(app.popups.layers).toEqual([]);
@@ -259,7 +259,7 @@ describe("a product sold by unit", () => {
   test("is told apart from what the back office finds for the number", async () => {
     const fault = { path: "/v1/products/saleinfo", status: 200 } as const;
     await disturb(world, { ...fault, body: "" });
-    const road = await add(phone, { productId: IMEI });
+    const road = await add({ ...phone, itemUuid: { value: IMEI } });
     await tap(app, "OK");
     expect(shown()).toBe(`Código de item não localizado.[${IMEI}]`);
     await tap(app, "OK");

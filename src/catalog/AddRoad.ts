@@ -19,8 +19,6 @@ export interface AddRoadSettings {
   prevState: ScreenName;
   /** Whether the operator returns to `prevState` after each product; otherwise only after one with reserved stock. */
   returnsAfterAdd?: boolean;
-  /** The unit's IMEI or ICCID, when the product was searched by it. */
-  productId?: string | undefined;
   /** Whether both labels of a partner product were read already. */
   isPartnerItemReady?: boolean | undefined;
   /** Whether the camera reads the products. It waits for the operator, so he reads only messages about this product. */
@@ -48,15 +46,14 @@ export class AddRoad {
 
   /** Adds the product. Returns false, after telling the operator, when it doesn't. Ignores further taps until it settles. */
   addToCart(chosen: SaleInfo): Promise<boolean> {
-    const { isOneOfMany, productId } = this.settings;
     return this.walk(async () => {
       const product = await this.completed(chosen);
-      await this.visit.here(passRestrictions(this.app, product, isOneOfMany));
+      await this.visit.here(passRestrictions(this.app, product, this.settings.isOneOfMany));
       if (this.app.productService.shouldProcessPartnerProductOf(product)) {
         await this.checkPartner(product);
         await this.add(product);
       } else if (isNumbered(product)) {
-        const unit = await this.visit.here(identify(this.app, product, productId));
+        const unit = await this.visit.here(identify(this.app, product));
         const { enable_reserve_products } = this.app.configService.config.business;
         await (enable_reserve_products === true ? this.addReserved(unit) : this.addWithOffers(unit));
       } else {

@@ -7,8 +7,7 @@ import type { World } from "../../sandbox/world";
 import type { App } from "../app";
 import type { Business } from "../foundation/Business";
 import type { Layer } from "../shell/Popups";
-import type { ProductCtrl } from "./ProductCtrl";
-import type { ProductSearchParams } from "./productScreens";
+import type { ProductCtrl, ProductSearchParams } from "./ProductCtrl";
 import type { StyleSearchModal } from "./StyleSearchModal";
 
 const IMEI = "490154203237518";
@@ -75,12 +74,11 @@ describe("a search", () => {
     expect(`${shown()}`).toContain("Leia novamente:<br><b>1002</b>");
   });
 
-  test("that finds one product opens its detail, with the fields as they were typed", async () => {
+  test("that finds one product opens its detail", async () => {
     await searchBy({ automationCode: "3002" });
     expect(screen()).toBe("calderine.productdetail");
     expect(given()).toMatchObject({
       currentItem: { productCode: "3002", quantitySold: 50 },
-      productSearchParams: { automationCode: "3002" },
       prevState: "calderine.productsearch",
     });
   });

@@ -4,13 +4,22 @@ import { tellUnread } from "../capture/tellUnread";
 import { SALE_BY_STYLE } from "../shell/permissions";
 import type { Visit } from "../shell/Visit";
 import type { StyleInfo } from "./ProductService";
-import { openProductDetails, type ProductSearchParams } from "./productScreens";
+import { openProductDetails } from "./productScreens";
 import type { SaleInfo } from "./SaleInfo";
 import { StyleSearchModal } from "./StyleSearchModal";
 
 /** The rules for selling by style, as the back office stores them. */
 const NOT_ALLOWED = 2;
 const REQUIRES_PERMISSION = 3;
+
+/** The text that the operator has typed to find a product. At most one field has text. */
+export interface ProductSearchParams {
+  automationCode: string;
+  productDescription: string;
+  styleCode: string;
+  /** The IMEI or ICCID of one unit. */
+  productId: string;
+}
 
 /** The search for products. It opens the detail of a single product, or a list of several. */
 export class ProductCtrl {
@@ -127,20 +136,20 @@ export class ProductCtrl {
 
   /** Shows the products that were found. If `code` has rules of its own, it must allow to open a single product. */
   private async showResult(items: SaleInfo[], code?: string): Promise<void> {
-    const { app, visit, productSearchParams } = this;
+    const { app, visit } = this;
     this.productSearchParams = emptyFields();
     const [product, ...others] = items;
-    const params = { productSearchParams, prevState: "calderine.productsearch" } as const;
+    const prevState = "calderine.productsearch";
     if (!product) {
       app.alertService.warn("Nenhum produto foi encontrado com o filtro informado!");
     } else if (others.length) {
       await app.utilService.navigateWithoutHistory("calderine.productsearchresult", {
         searchResult: items,
-        ...params,
+        prevState,
       });
     } else {
       if (code) await visit.here(app.customBarcodeHandler.handleBarcode(code));
-      await openProductDetails(app, visit, product, params);
+      await openProductDetails(app, visit, product, { prevState });
     }
   }
 

@@ -4,10 +4,11 @@ import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
 import { AddRoad } from "./AddRoad";
 import type { RecommendationPlace, RecommendedProduct } from "./ProductService";
-import { loadShowcase, lookupInventory, type ProductScreenParams, toggleFavorite } from "./productScreens";
+import { loadShowcase, lookupInventory, toggleFavorite } from "./productScreens";
 import type { ProductMedia, SaleInfo } from "./SaleInfo";
 
-interface Params extends Partial<ProductScreenParams> {
+interface Params {
+  prevState?: ScreenName;
   currentItem?: SaleInfo;
   isPartnerItemReady?: boolean;
 }
@@ -26,26 +27,19 @@ export class ProductDetailCtrl {
   listConditions: string[] = [];
   /** Other products that the customer may like. */
   recommendations: { title: string; products: RecommendedProduct[] }[] = [];
-  private readonly backParams: ProductScreenParams;
   private readonly prevState: ScreenName;
   private readonly addRoad: AddRoad;
 
   constructor(
     readonly app: App,
     private readonly visit: Visit,
-    { currentItem, prevState = "calderine.productsearch", productSearchParams, isPartnerItemReady }: Params,
+    { currentItem, prevState = "calderine.productsearch", isPartnerItemReady }: Params,
   ) {
-    const productId = productSearchParams?.productId;
     this.product = currentItem;
     this.prevState = prevState;
-    this.backParams = {
-      productSearchParams: productId ? productSearchParams : undefined,
-      prevState: "calderine.productsearch",
-    };
     this.addRoad = new AddRoad(app, visit, {
       prevState,
       returnsAfterAdd: true,
-      productId,
       isPartnerItemReady,
     });
     if (!currentItem) return;
@@ -56,7 +50,7 @@ export class ProductDetailCtrl {
   }
 
   goBack(): void {
-    void this.app.utilService.navigateWithoutHistory(this.prevState, { ...this.backParams });
+    void this.app.utilService.navigateWithoutHistory(this.prevState);
   }
 
   addToCart(): void {

@@ -9,7 +9,6 @@ import { productPrice } from "../widgets/productPrice";
 import type { ProductSearchResultCtrl } from "./ProductSearchResultCtrl";
 
 const SEARCH = "calderine.productsearch";
-const typed = { automationCode: "", productDescription: "", styleCode: "", productId: "" };
 
 let world: World;
 let app: App;
@@ -48,15 +47,11 @@ test("a product found by its description is one tap from the cart", async () => 
   expect(screen()).toBe("calderine.productsearchresult");
 });
 
-test.each([
-  ["", undefined],
-  ["490154203237518", { ...typed, productId: "490154203237518" }],
-])("the detail takes the list's place and gets the identifier '%s'", async (productId, expected) => {
-  const list = await open({ productSearchParams: { ...typed, productId }, prevState: "calderine.cart" });
+test("the detail takes the list's place", async () => {
+  const list = await open({ prevState: "calderine.cart" });
   await list.openDetail(product());
   expect(screen()).toBe("calderine.productdetail");
   expect(given()).toMatchObject({ currentItem: product(), prevState: "calderine.cart" });
-  expect(given().productSearchParams).toEqual(expected);
 });
 
 test("the favourites turn their pages, and close up when one goes", async () => {

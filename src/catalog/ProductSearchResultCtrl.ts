@@ -1,18 +1,15 @@
 import type { App } from "../app";
 import { showrooming } from "../order/showrooming/showrooming";
+import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
 import { AddRoad } from "./AddRoad";
 import { completed } from "./completed";
 import type { PaginationMetaData } from "./FavoriteService";
-import {
-  lookupInventory,
-  openProductDetails,
-  type ProductScreenParams,
-  toggleFavorite,
-} from "./productScreens";
+import { lookupInventory, openProductDetails, toggleFavorite } from "./productScreens";
 import type { SaleInfo } from "./SaleInfo";
 
-interface Params extends Partial<ProductScreenParams> {
+interface Params {
+  prevState?: ScreenName;
   searchResult?: SaleInfo[];
   /** Only for a list with several pages. */
   paginationMetaData?: PaginationMetaData;
@@ -26,7 +23,7 @@ export class ProductSearchResultCtrl {
   paginationMetaData: PaginationMetaData | undefined;
   readonly pageTitle: string;
   readonly showGoBack: boolean;
-  private readonly detailParams: ProductScreenParams;
+  private readonly prevState: ScreenName;
   private readonly addRoad: AddRoad;
 
   constructor(
@@ -34,14 +31,13 @@ export class ProductSearchResultCtrl {
     private readonly visit: Visit,
     params: Params,
   ) {
-    const { prevState = "calderine.productsearch", productSearchParams } = params;
-    const productId = productSearchParams?.productId;
+    const { prevState = "calderine.productsearch" } = params;
     this.products = params.searchResult ?? [];
     this.paginationMetaData = params.paginationMetaData;
     this.pageTitle = params.pageTitle ?? "Produtos";
     this.showGoBack = params.showGoBack;
-    this.detailParams = { prevState, productSearchParams: productId ? productSearchParams : undefined };
-    this.addRoad = new AddRoad(app, visit, { prevState, productId });
+    this.prevState = prevState;
+    this.addRoad = new AddRoad(app, visit, { prevState });
   }
 
   /** The number of products. On a list with pages, those of all pages. */
@@ -50,7 +46,7 @@ export class ProductSearchResultCtrl {
   }
 
   goBack(): void {
-    void this.app.utilService.navigateWithoutHistory(this.detailParams.prevState);
+    void this.app.utilService.navigateWithoutHistory(this.prevState);
   }
 
   addToCart(product: SaleInfo): void {
@@ -58,7 +54,8 @@ export class ProductSearchResultCtrl {
   }
 
   async openDetail(product: SaleInfo): Promise<void> {
-    await openProductDetails(this.app, this.visit, await this.asOfToday(product), this.detailParams);
+    const { app, prevState, visit } = this;
+    await openProductDetails(app, visit, await this.asOfToday(product), { prevState });
   }
 
   /** Returns a favourite with its current price or, without an answer, with the old one: `AddRoad` asks again. */
@@ -74,7 +71,7 @@ export class ProductSearchResultCtrl {
   }
 
   lookupInventory(product: SaleInfo): Promise<void> {
-    return lookupInventory(this.app, this.visit, product, this.detailParams.prevState);
+    return lookupInventory(this.app, this.visit, product, this.prevState);
   }
 
   showrooming(product: SaleInfo): Promise<void> {

@@ -5,28 +5,12 @@ import { completed } from "./completed";
 import type { SaleInfo } from "./SaleInfo";
 import { StockWindow } from "./StockWindow";
 
-/** The text that the operator has typed to find a product. At most one field has text. */
-export interface ProductSearchParams {
-  automationCode: string;
-  productDescription: string;
-  styleCode: string;
-  /** The IMEI or ICCID of one unit. */
-  productId: string;
-}
-
-/** Parameters that the product screens pass to each other. */
-export interface ProductScreenParams {
-  /** The screen to which the operator returns. */
-  prevState: ScreenName;
-  productSearchParams?: ProductSearchParams | undefined;
-}
-
-/** Opens the product's detail in place of the screen that shows it. */
+/** Opens the product's detail in place of the screen that shows it. The operator returns to `prevState`. */
 export async function openProductDetails(
   app: App,
   visit: Visit,
   product: SaleInfo,
-  params: ProductScreenParams & { isPartnerItemReady?: boolean },
+  params: { prevState: ScreenName; isPartnerItemReady?: boolean },
 ): Promise<void> {
   await visit.here(loadShowcase(app, product));
   await app.utilService.navigateWithoutHistory("calderine.productdetail", {

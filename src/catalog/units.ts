@@ -15,18 +15,18 @@ export function isUnit(product: SaleInfo): product is Unit {
 }
 
 /**
- * Asks for the IMEI or ICCID of the unit, and looks it up. Like the others here, it throws a `NothingAddedError` once
- * the operator has read why. No product in `beside` may have the same number.
+ * Asks for the IMEI or ICCID of the unit, and looks it up. The operator only confirms one by which he has found the
+ * product. Like the others here, this throws a `NothingAddedError` once he has read why. No product in `beside` may have
+ * the same number.
  */
 export async function identify(
   app: App,
   product: SaleInfo,
-  typed?: string,
   beside: SaleInfo[] = app.cartService.cart.fiscalItems,
 ): Promise<Unit> {
   const { productCode, productDescription, quantitySold, uuidInfo } = product;
   const type = uuidInfo?.type ?? "IMEI";
-  const value = await new UuidPopup(app, type, typed, productDescription).answer;
+  const value = await new UuidPopup(app, type, product.itemUuid?.value, productDescription).answer;
   if (!value) throw new NothingAddedError();
   if (beside.some(({ itemUuid }) => itemUuid?.type === type && itemUuid.value === value))
     return refuse(app, `Já existe um item com o código ${type} [${value}] no carrinho.`);

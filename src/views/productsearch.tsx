@@ -1,5 +1,4 @@
-import type { ProductCtrl } from "../catalog/ProductCtrl";
-import type { ProductSearchParams } from "../catalog/productScreens";
+import type { ProductCtrl, ProductSearchParams } from "../catalog/ProductCtrl";
 import { asTyped, bind, focus } from "../widgets/bind";
 import { Screen } from "../widgets/Screen";
 import { onSwipeLeft } from "../widgets/swipe";

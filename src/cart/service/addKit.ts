@@ -60,7 +60,7 @@ async function numbered(app: App, kit: LineSource, member: SaleInfo, others: Sal
   const hasKitNumber = kit.itemUuid && member.productCode === kit.productCode;
   if (!isNumbered(member) || hasKitNumber) return member;
   const beside = [...app.cartService.cart.fiscalItems, ...others];
-  const { itemUuid } = await identify(app, member, undefined, beside);
+  const { itemUuid } = await identify(app, member, beside);
   // In a kit the product may have another price than alone.
   return { ...member, itemUuid };
 }
