@@ -19,7 +19,6 @@ test("the sale may have one discount by rule, which the operator finds here", as
   await ctrl.showDiscountsTypes();
   await expect.poll(screen).toBe("calderine.productdiscounts");
   expect(app.screens.current?.params).toMatchObject({
-    cart: true,
     automatic: undefined,
     discountType: { description: "Fechamento da venda" },
   });

@@ -36,7 +36,7 @@ export class purchaseSummaryCtrl {
     }
     logService.info("Descontos da venda: ", result);
     if (!result?.discountRuleTypes?.length) return this.tell("Não existe descontos cadastrados.");
-    await utilService.navigateWithoutHistory("calderine.discountstypes", { result, cart: true });
+    await utilService.navigateWithoutHistory("calderine.discountstypes", { result });
   }
 
   async doAction(): Promise<void> {

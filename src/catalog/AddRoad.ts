@@ -2,7 +2,6 @@ import type { App } from "../app";
 import type { CartItem } from "../cart/CartItem";
 import { NothingAddedError } from "../cart/domainErrors";
 import type { DiscountRuleSearchResult } from "../discount/DiscountService";
-import { tellWithoutServices } from "../servicesale/tellWithoutServices";
 import { oneAtATime } from "../shell/oneAtATime";
 import { INCLOMPLETE_PARTNER_PRODUCT_PERMISSION } from "../shell/permissions";
 import type { ScreenName } from "../shell/states";
@@ -149,14 +148,18 @@ export class AddRoad {
   }
 
   private async findServices(product: SaleInfo) {
-    const { busy, configService, serviceSaleService } = this.app;
+    const { alertService, busy, configService, serviceSaleService } = this.app;
     const { additional_services, item_multiplication_enabled } = configService.config.business;
     if (additional_services !== true) return [];
     const { byCamera } = this.settings;
     const isOffered = product.serviceItemsAvailable === true;
     if (item_multiplication_enabled === true) {
       if (byCamera && !isOffered) return [];
-      const told = tellWithoutServices(this.app);
+      // Each service is for one unit, but here a line may have several.
+      const told = alertService.alert(
+        "Aviso",
+        "Para efetuar a compra de serviços adicionais será necessário desabilitar o multiplicador de itens.",
+      );
       if (byCamera) await told;
       return [];
     }

@@ -22,7 +22,7 @@ test.each<[types: DiscountRuleType[] | undefined, ofSale: boolean, screen: Scree
   const { app } = await signedIn();
   app.cartService.addItem(product());
   const [item] = app.cartService.cart.fiscalItems;
-  const params = ofSale ? { cart: true, automatic: true } : { item };
+  const params = ofSale ? { automatic: true } : { item };
   await app.screens.go("calderine.discountstypes", { ...params, result: { discountRuleTypes } });
   const ctrl = app.screens.current?.ctrl as DiscountTypesCtrl;
   await expect.poll(() => app.screens.current?.state.name).toBe(screen);

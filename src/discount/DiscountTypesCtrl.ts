@@ -6,7 +6,6 @@ import type { DiscountRuleSearchResult, DiscountRuleType } from "./DiscountServi
 interface Params {
   /** Undefined when the discount is for the whole sale. */
   item?: CartItem;
-  cart?: boolean;
   /** Whether the limit of a rule is given as the discount, without asking for an amount. */
   automatic?: boolean;
   result?: DiscountRuleSearchResult;
@@ -31,25 +30,25 @@ export class DiscountTypesCtrl {
 
   private async open(): Promise<void> {
     const { alertService, logService } = this.app;
-    const { automatic, cart, result } = this.params;
+    const { automatic, result } = this.params;
     const types = result?.discountRuleTypes;
     if (!types) return logService.error("Tipos de desconto não informados", result);
     const [type] = types;
     if (types.length > 1) this.types = types;
     else if (type?.discountRules?.length) await this.select(type);
     else if (type) await alertService.show("Erro!", "O produto não possui descontos disponíveis", "Ok");
-    else if (cart && automatic) await this.goOn();
+    else if (!this.isForLine && automatic) await this.goOn();
   }
 
   async select(discountType: DiscountRuleType): Promise<void> {
-    const { item, automatic, cart } = this.params;
-    const params = { item, automatic, cart, discountType };
+    const { item, automatic } = this.params;
+    const params = { item, automatic, discountType };
     await this.app.utilService.navigateWithoutHistory("calderine.productdiscounts", params);
   }
 
   /** Continues without a discount. */
   async goOn(): Promise<void> {
-    const next = this.params.cart ? "calderine.purchasesummary" : "calderine.cart";
+    const next = this.isForLine ? "calderine.cart" : "calderine.purchasesummary";
     await this.app.utilService.navigateWithoutHistory(next);
   }
 }

@@ -41,7 +41,7 @@ async function open(
   await settled();
   return { app, cart, item, type, ctrl, screen: () => app.screens.current?.state.name };
 }
-const ofSale = { item: undefined, discountResult: undefined, cart: true };
+const ofSale = { item: undefined, discountResult: undefined };
 
 test("the limit becomes the discount of each unit, in the place of the one before", async () => {
   const { cart, item, ctrl, screen } = await open([rule(), rule({ code: "9" })]);

@@ -16,7 +16,6 @@ import { offeredRules } from "./offeredRules";
 interface Params {
   /** Undefined when the discount is for the whole sale. */
   item?: CartItem;
-  cart?: boolean;
   /** Whether the limit of the chosen rule is given as the discount. Otherwise the operator enters the amount. */
   automatic?: boolean;
   /** The rules are in the first type of a search result, or in the type that was chosen. */
@@ -96,10 +95,10 @@ export class ProductDiscountsCtrl {
   }
 
   async select(rule: DiscountRule): Promise<void> {
-    const { item, cart } = this.params;
+    const { item } = this.params;
     const { code, description } = this.discountType ?? {};
     if (!this.isAutomatic) {
-      const discountData = { rule, cart, type: { code, description }, item };
+      const discountData = { rule, type: { code, description }, item };
       return this.app.utilService.navigateWithoutHistory("calderine.includediscounts", { discountData });
     }
     await this.alone(async () => {
@@ -109,8 +108,8 @@ export class ProductDiscountsCtrl {
 
   /** Opens the next screen. */
   async goOn(): Promise<void> {
-    const { item, cart, prevState } = this.params;
-    let next: ScreenName = cart ? "calderine.purchasesummary" : "calderine.cart";
+    const { item, prevState } = this.params;
+    let next: ScreenName = item ? "calderine.cart" : "calderine.purchasesummary";
     if (item && this.isAutomatic)
       next = prevState === "calderine.barcode" ? prevState : "calderine.productsearch";
     await this.app.utilService.navigateWithoutHistory(next);

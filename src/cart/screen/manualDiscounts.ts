@@ -53,10 +53,6 @@ export async function discountInFiscalCoupon(this: CartCtrl): Promise<void> {
     }
   }
   if (result)
-    await utilService.navigateWithoutHistory("calderine.discountstypes", {
-      cart: true,
-      automatic: true,
-      result,
-    });
+    await utilService.navigateWithoutHistory("calderine.discountstypes", { automatic: true, result });
   else await utilService.navigateWithoutHistory("calderine.purchasesummary");
 }
