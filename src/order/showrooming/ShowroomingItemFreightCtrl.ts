@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 import { NothingAddedError } from "../../cart/domainErrors";
-import { addWhole, withPrice } from "../../cart/service/addKit";
+import { addWhole, membersOf } from "../../cart/service/addKit";
 import { completed, tellNewPrice } from "../../catalog/completed";
 import { allowMembers, passRestrictions } from "../../catalog/passRestrictions";
 import { isKit, quantityInKit, type SaleInfo } from "../../catalog/SaleInfo";
@@ -87,8 +87,7 @@ export class ShowroomingItemFreightCtrl {
   private async doAddToCart(product: SaleInfo): Promise<void> {
     const { app, visit } = this;
     const { cartService, discountService, snackbar, utilService } = app;
-    const members = await this.membersOf(product);
-    if (!members.length) return;
+    const members = isKit(product) ? await this.membersOf(product) : [product];
     await visit.here(passRestrictions(app, product));
     await visit.here(allowMembers(app, product, members));
     const lines = addWhole(
@@ -109,23 +108,10 @@ export class ShowroomingItemFreightCtrl {
     else await utilService.navigateToMainScreen();
   }
 
-  /** The products of a kit. For any other product, the product itself. */
-  private async membersOf(product: SaleInfo): Promise<SaleInfo[]> {
-    const { alertService, busy, productService } = this.app;
-    const { productCode: groupCode, productDescription } = product;
-    if (!isKit(product)) return [product];
-    try {
-      const search = busy.during("Consultando itens. Aguarde...", productService.search({ groupCode }));
-      const { items } = await this.visit.here(search);
-      if (!items.length) throw new Error(`O produto '${productDescription}' não tem itens cadastrados.`);
-      return withPrice(this.app, items).map((item) => ({
-        ...item,
-        groupCode,
-        quantitySold: quantityInKit(item, product),
-      }));
-    } catch (failure) {
-      alertService.restError(failure, "Erro consultando produtos do agrupamento!");
-      return [];
-    }
+  private async membersOf(kit: SaleInfo): Promise<SaleInfo[]> {
+    const search = membersOf(this.app, kit, "Erro consultando produtos do agrupamento!");
+    const members = await this.visit.here(search);
+    const { productCode: groupCode } = kit;
+    return members.map((item) => ({ ...item, groupCode, quantitySold: quantityInKit(item, kit) }));
   }
 }
