@@ -9,8 +9,6 @@ import { forgetStranger } from "./customer";
 /** Adds one unit, or one package of a product that is sold in packages. */
 export function incrementInCart(this: CartService, line: CartItem): void {
   this.addItem({ ...line, quantitySold: startingQuantity(line), sequenceId: undefined });
-  this.updateInCart(line);
-  this.app.events.emit("cart-item-quantity");
 }
 
 /** Takes out one unit or package, and the line with the last one. */
