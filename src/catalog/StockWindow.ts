@@ -1,11 +1,11 @@
 import type { App } from "../app";
-import { addKitFrom, addWhole } from "../cart/service/addKit";
+import { addFrom } from "../cart/service/addKit";
 import type { PopupHandle } from "../shell/Popups";
 import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
 import { AddRoad } from "./AddRoad";
 import type { ProductInventory, StoreInfo } from "./ProductService";
-import { isKit, type SaleInfo, startingQuantity } from "./SaleInfo";
+import { type SaleInfo, startingQuantity } from "./SaleInfo";
 
 /** The stock in one store, and the quantity that the operator wants from there. */
 interface StockRow {
@@ -68,11 +68,7 @@ export class StockWindow {
     const { cartService, snackbar, utilService } = app;
     const product = { ...this.product, quantitySold: this.step };
     const isOwn = `${store.number}` === `${cartService.cart.storeNumber}`;
-    const add = () => {
-      if (isOwn) return road.addToCart({ ...product });
-      if (isKit(product)) return addKitFrom(store.number, cartService, product);
-      return addWhole(cartService, [product], store.number) !== undefined;
-    };
+    const add = () => (isOwn ? road.addToCart({ ...product }) : addFrom(store.number, cartService, product));
     const packages = Math.round(quantitySold / this.step);
     let count = 0;
     while (count < packages && (await add())) count++;

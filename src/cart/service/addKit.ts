@@ -1,6 +1,6 @@
 import type { App } from "../../app";
 import { allowMembers } from "../../catalog/passRestrictions";
-import { isNumbered, quantityInKit, type SaleInfo } from "../../catalog/SaleInfo";
+import { isKit, isNumbered, quantityInKit, type SaleInfo } from "../../catalog/SaleInfo";
 import { ask, checkStock, identify, isUnit, reserve } from "../../catalog/units";
 import type { Digits } from "../../foundation/BaseConfig";
 import type { CartItem, LineSource } from "../CartItem";
@@ -39,15 +39,16 @@ export async function addKit(service: CartService, kit: LineSource): Promise<Car
 }
 
 /**
- * Adds the products of a kit that another store hands over: that store asks the questions about them. Returns false, after
- * telling the operator, when nothing was added.
+ * Adds a product, or the products of a kit, that another store hands over: that store asks the questions about them. Returns
+ * false, after telling the operator, when nothing was added.
  */
-export async function addKitFrom(store: Digits, service: CartService, kit: LineSource): Promise<boolean> {
+export async function addFrom(store: Digits, service: CartService, product: LineSource): Promise<boolean> {
+  if (!isKit(product)) return addWhole(service, [product], store) !== undefined;
   const sale = service.cart.fiscalItems;
   try {
-    const members = await membersOf(service.app, kit);
+    const members = await membersOf(service.app, product);
     if (service.cart.fiscalItems !== sale) return false;
-    addMembers(service, kit, members, store);
+    addMembers(service, product, members, store);
     return true;
   } catch (end) {
     if (!(end instanceof NothingAddedError)) throw end;
