@@ -20,21 +20,18 @@ export async function addKit(service: CartService, kit: LineSource): Promise<Car
   await allowMembers(app, kit, found);
   for (const member of found) members.push(await numbered(app, kit, member, members));
   const { enable_reserve_products } = app.configService.config.business;
-  const held = new Set<SaleInfo>();
   try {
     if (enable_reserve_products === true)
       for (const member of members.filter(isUnit)) {
         await checkStock(app, member, "Verificando estoque do produto...");
         member.inventory = await reserve(app, member);
-        held.add(member);
       }
     if (service.cart.fiscalItems !== sale) throw new NothingAddedError();
-    const line = addMembers(service, kit, members);
-    held.clear();
-    return line;
-  } finally {
-    for (const member of held)
+    return addMembers(service, kit, members);
+  } catch (end) {
+    for (const member of members)
       if (member.inventory) void app.productService.release(member.inventory.groupId, [member]);
+    throw end;
   }
 }
 
