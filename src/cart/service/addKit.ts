@@ -70,31 +70,28 @@ function addMembers(
   store?: Digits,
 ): CartItem | undefined {
   const { app } = service;
-  const { itemUuid, epcTag, inventory, nonFiscalItems } = kit;
+  const { itemUuid, epcTag, inventory, nonFiscalItems, productCode } = kit;
   // A second kit may join the lines of the first one only where the store multiplies quantities. If units differ in
   // number, tag or price, it never joins: it could not be removed as a whole later.
   const isMultiplied = app.configService.config.business.item_multiplication_enabled === true;
   const isOneOfAKind = [kit, ...members].some((each) => each.itemUuid || each.epcTag);
-  const { productCode } = kit;
   const isFirst = !service.cart.fiscalItems.some((line) => line.groupCode === productCode);
   const joins = isFirst || members.every((each) => twinOf(service, { ...each, groupCode: productCode }));
   const groupCode = isMultiplied && !isOneOfAKind && joins ? productCode : app.platform.clock.now().getTime();
   // The kit's alarm tag and services need a line. If the kit has no line of its own, they go to its first product.
-  const tagged = members.find(({ productCode }) => productCode === kit.productCode) ?? members[0];
-  const products = members.map((member) => {
-    const isOwn = member.productCode === kit.productCode;
-    return {
-      ...member,
-      groupCode,
-      quantitySold: quantityInKit(member, kit),
-      ...(isOwn && itemUuid && { itemUuid, inventory }),
-      ...(member === tagged && { epcTag }),
-      ...(member === tagged && nonFiscalItems && { nonFiscalItems }),
-    };
-  });
+  const own = members.find((member) => member.productCode === productCode);
+  const tagged = own ?? members[0];
+  const products = members.map((member) => ({
+    ...member,
+    groupCode,
+    quantitySold: quantityInKit(member, kit),
+    ...(member === own && itemUuid && { itemUuid, inventory }),
+    ...(member === tagged && { epcTag }),
+    ...(member === tagged && nonFiscalItems && { nonFiscalItems }),
+  }));
   const lines = addWhole(service, products, store);
   if (!lines) throw new NothingAddedError();
-  return lines[members.findIndex(({ productCode }) => productCode === kit.productCode)];
+  return own && lines[members.indexOf(own)];
 }
 
 /**
