@@ -41,7 +41,7 @@ export class EWalletPaymentCtrl {
     } catch (failure) {
       await this.visit.here(alertService.restError(failure, "Erro ao autorizar pagamento!"));
     }
-    // Nothing was paid, or the next screen could not be loaded: then the sale goes on from the menu.
+    // Nothing was paid.
     if (!this.visit.ended) await this.back();
   }
 

@@ -2,8 +2,7 @@ import { expect, test } from "vitest";
 import { openCart } from "../../sandbox/cart";
 import { popupOf, tap } from "../../sandbox/operator";
 import { product } from "../../sandbox/sale";
-import { callsTo, disturb } from "../../sandbox/steer";
-import type { GenericPaymentCtrl } from "./GenericPaymentCtrl";
+import { callsTo, disturb, withoutCodeOf } from "../../sandbox/steer";
 
 const PAYMENT = "/v1/orders/financial/payment/generic";
 
@@ -100,16 +99,21 @@ test("without a payment the operator is told, and chooses again", async () => {
   await expect.poll(() => app.screens.current?.state.name).toBe("calderine.paymentmethods");
 });
 
-test("when the next screen can't be fetched the payment stands, and the operator tries again", async () => {
+test("when the next screen can't be loaded the payment stands, and the sale goes on from the menu", async () => {
   const { app, cart, world } = await openSale();
   app.paymentService.initPayment("CASH", 100);
   await app.screens.go("calderine.genericpayment");
-  const ctrl = app.screens.current?.ctrl as GenericPaymentCtrl;
-  const { go } = app.screens;
-  app.screens.go = async () => {};
+  const { code } = app.platform;
+  withoutCodeOf(world, "PaymentresultCtrl");
   await world.clock.advance(400);
-  expect([ctrl.isHeldUp, cart.salePayments.length]).toEqual([true, 1]);
-  app.screens.go = go;
-  await ctrl.goOn();
+  // The menu tries again by itself, too.
+  for (let times = 0; times < 2; times++) await tap(app, "Cancelar");
+  expect([app.screens.current?.state.name, cart.salePayments.length]).toEqual([
+    "calderine.paymentmethods",
+    1,
+  ]);
+  expect(app.popups.layers).toEqual([]);
+  app.platform.code = code;
+  await app.utilService.navigateAfterReceivedPayment();
   await expect.poll(() => app.screens.current?.state.name).toBe("calderine.paymentresult");
 });

@@ -69,9 +69,12 @@ export class UtilService {
       this.business.enables_rfid_reading === true &&
       cartService.getCurrentOperation() !== "SERVICE" &&
       cartService.scannedItems.some(({ epcTag }) => epcTag);
+    const { current } = this.app.screens;
     await this.navigateWithoutHistory(
       alarmsToDisable ? "calderine.rfid-disable-tag" : "calderine.paymentresult",
     );
+    // When that screen could not be loaded, the paid sale goes on from the menu.
+    if (current && !current.visit.ended) await this.navigateWithoutHistory("calderine.paymentmethods");
   }
 
   /** Wraps a handler so that it ignores a failure when the operator has left the screen that asked. */

@@ -60,7 +60,12 @@ export default function PaymentMethods({ ctrl }: Props) {
           </li>
         ))}
       </ul>
-      {!ctrl.activeMethods.length && <p>Nenhuma forma de pagamento disponível.</p>}
+      {!ctrl.activeMethods.length && ctrl.amountDue > 0 && <p>Nenhuma forma de pagamento disponível.</p>}
+      {!ctrl.activeMethods.length && ctrl.amountDue <= 0 && (
+        <button type="button" onClick={() => ctrl.app.utilService.navigateAfterReceivedPayment()}>
+          Continuar
+        </button>
+      )}
     </Screen>
   );
 }

@@ -5,13 +5,8 @@ import { Screen } from "../../widgets/Screen";
 
 /** Shown while a payment is being made. Looks like the card reader's screen. */
 export default function GenericPayment({ ctrl }: { ctrl: GenericPaymentCtrl }) {
-  const next = ctrl.isHeldUp && (
-    <button type="submit" onClick={() => ctrl.goOn()}>
-      Continuar
-    </button>
-  );
   return (
-    <Screen title={APP_NAME_DESC} footer={next}>
+    <Screen title={APP_NAME_DESC}>
       <div class="card-reader">
         <figure>
           <Banknote aria-hidden />
