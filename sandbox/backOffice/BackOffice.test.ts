@@ -3,7 +3,9 @@ import { checkIccidNumber, checkImeiNumber } from "../../src/foundation/document
 import { configureTerminal } from "../configure";
 import { onHandheld, signedIn } from "../sale";
 import { World } from "../world";
+import { dayOf } from "./days";
 import { products } from "./products";
+import { finishedSales, isWithin } from "./sales";
 
 const ADDRESS = "http://retaguarda:8080";
 
@@ -171,3 +173,15 @@ test("whatever is sold by its IMEI or ICCID has a unit whose number the app acce
     expect(units?.some(accepts), productDescription).toBe(true);
   }
 });
+
+test.each(["-03:00", "+09:00"])(
+  "a device whose time zone is %s gets the sales of the day it asks for",
+  (zone) => {
+    const { backOffice } = new World();
+    const day = `2027-03-09T00:00:00${zone}`;
+    const found = finishedSales(backOffice).filter((sold) =>
+      isWithin(sold, { initialDate: day, finalDate: day }),
+    );
+    expect([...new Set(found.map(({ date }) => dayOf(date)))]).toEqual(["09/03/2027"]);
+  },
+);

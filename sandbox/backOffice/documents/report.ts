@@ -1,7 +1,7 @@
 import { groupsBy, sumValues } from "../../../src/report/groups";
 import type { SaleSummary } from "../../../src/report/ReportService";
 import type { BackOffice } from "../BackOffice";
-import { dayOf } from "../days";
+import { dayOf, startOf } from "../days";
 import type { ReportRequest } from "../resources/reports";
 import { type Printable, printable } from "./printable";
 import { amount, writeStore } from "./sale";
@@ -23,7 +23,7 @@ export function reportOf(
         write(group[0]?.paymentMethodDescription, group);
     };
     writeStore(paper, office, { storeNumber });
-    paper.centre(`Movimento do dia ${dayOf(initialDate ?? office.clock.now())}`);
+    paper.centre(`Movimento do dia ${dayOf(initialDate ? startOf(initialDate) : office.clock.now())}`);
     for (const own of groupsBy(lines, "terminalNumber")) {
       paper.rule();
       paper.write(`Terminal ${own[0]?.terminalNumber}`);

@@ -1,12 +1,10 @@
 import type { BackOffice } from "../BackOffice";
 import { type Call, type Routes, sameNumber } from "../calls";
-import { dayOf } from "../days";
+import { dayOf, startOf } from "../days";
 import { archive } from "../documents/archive";
 import { timeText } from "../documents/sale";
 import { table } from "../documents/table";
-import { allSales, type SoldSale } from "../sales";
-
-const DAY = 24 * 60 * 60 * 1000;
+import { allSales, isWithin, type SoldSale } from "../sales";
 
 /** Files with goods and sales that the tax authority may ask a shop for. */
 export function paf(routes: Routes, office: BackOffice): void {
@@ -29,7 +27,6 @@ export function paf(routes: Routes, office: BackOffice): void {
   routes.get("/v1/paf/paf-info", (call) => call.json(pafInfo));
 
   file("paf-nfce-records", ({ finalDate, initialDate, productCodes, productDescriptions, storeNumber }) => {
-    const [start, end] = [Date.parse(initialDate), Date.parse(finalDate) + DAY];
     const isWhole = !productCodes && !productDescriptions;
     const goods = office.data.products.filter(
       ({ productCode, productDescription }) =>
@@ -47,20 +44,20 @@ export function paf(routes: Routes, office: BackOffice): void {
           unitValue,
         ]),
       ]),
-      "vendas.csv": salesOf(storeNumber, ({ date }) => date.getTime() >= start && date.getTime() < end),
+      "vendas.csv": salesOf(storeNumber, (sold) => isWithin(sold, { initialDate, finalDate })),
     };
   });
 
   file("identified-sales", ({ date, document, storeNumber }) => ({
     "vendas.csv": salesOf(storeNumber, (sold) => {
       const customer = sold.sale.fiscalCustomer?.document;
-      const isOfMonth = dayOf(sold.date).slice(3) === dayOf(date).slice(3);
+      const isOfMonth = dayOf(sold.date).slice(3) === dayOf(startOf(date)).slice(3);
       return isOfMonth && (document ? customer === document : customer);
     }),
   }));
 
   file("external-requests", ({ date, storeNumber }) => ({
-    "requisicoes.csv": salesOf(storeNumber, (sold) => dayOf(sold.date) === dayOf(date)),
+    "requisicoes.csv": salesOf(storeNumber, (sold) => dayOf(sold.date) === dayOf(startOf(date))),
   }));
 
   // Sales without a fiscal note.
