@@ -98,6 +98,10 @@ export async function disagreements(
   );
 
   say(
+    'no row in "records", sandbox/day/disagreements.ts, tells which payments these are',
+    entries.filter(({ provider }) => provider !== "paymentlink" && !records[provider]),
+  );
+  say(
     "taken for nothing",
     entries.filter((entry) => counts(entry) && !taken.has(entry)),
   );
