@@ -15,7 +15,6 @@ export interface ChargeForm {
 /** The instalments on the screen: which of them are paid, and with which charges. */
 export class BillSelection {
   bills: Bill[] = [];
-  showsTotals = false;
   /** The supervisor who has allowed what the operator may not do alone. */
   private authorizer: string | undefined;
 
@@ -36,13 +35,11 @@ export class BillSelection {
 
   show(bills: Bill[]): void {
     this.bills = bills;
-    this.showsTotals = false;
     this.tellTotal();
   }
 
   async toggle(bill: Bill): Promise<void> {
     const { alertService, platform } = this.app;
-    this.showsTotals = false;
     if (!bill.selected && !this.authorizer && isLongOverdue(bill, platform.clock.now())) {
       await this.visit.here(alertService.warn("Prestação como mais de 180 dias de vencimento!"));
       if (!(await this.isAllowed())) return void alertService.warn("Autorização não obtida.");
@@ -57,7 +54,6 @@ export class BillSelection {
   async changeCharges(bill: Bill): Promise<void> {
     const { alertService, popups } = this.app;
     const { chargeInitialTotalValue: most = 0, iofValue: least = 0 } = bill;
-    this.showsTotals = false;
     if (!most || !(await this.isAllowed())) return;
     const form: ChargeForm = { charges: bill.chargeTotalValue, most };
     const bounds = text`Valor máximo: ${formatMoney(most)}<br>Valor mínimo (IOF): ${formatMoney(least)}`;

@@ -60,7 +60,7 @@ export function BillCard({ selection, bill, hasFixedCharges }: Props) {
 
 /** The total of the chosen instalments, and the button that leads to their payment. */
 export function BillTotal({ selection }: { selection: BillSelection }) {
-  const { selected, showsTotals, totals } = selection;
+  const { selected, totals } = selection;
   const { charges, discounts, total, values } = totals;
   const isEmpty = !selected.length;
   return (
@@ -70,14 +70,7 @@ export function BillTotal({ selection }: { selection: BillSelection }) {
           Subtotal <span>Selecione as Parcelas</span>
         </p>
       ) : (
-        <details
-          class="bill-total"
-          open={showsTotals}
-          ref={closeByContent}
-          onToggle={({ currentTarget }) => {
-            selection.showsTotals = currentTarget.open;
-          }}
-        >
+        <details class="bill-total" ref={closeByContent}>
           <summary>
             <span>
               Subtotal <strong>{formatMoney(total)}</strong>
