@@ -12,11 +12,9 @@ export default function ReprintReceiptList({ ctrl }: { ctrl: reprintReceiptListC
     <Screen
       title="Selecionar Cupom"
       before={<FlowBack app={ctrl.app} />}
-      footer={
-        <button type="submit" disabled={!selected.length} onClick={() => ctrl.print()}>
-          Reimprimir Cupom
-        </button>
-      }
+      onSubmit={() => ctrl.print()}
+      action="Reimprimir Cupom"
+      disabled={!selected.length}
     >
       <div class="receipts">
         <p>

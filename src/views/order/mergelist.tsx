@@ -9,11 +9,9 @@ export default function MergeList({ ctrl }: { ctrl: OrderCtrl }) {
     <Screen
       title="Resultado da Consulta"
       onClose={() => ctrl.hideModals()}
-      footer={
-        <button type="submit" disabled={!orders.length} onClick={() => ctrl.mergeOrders()}>
-          Resgatar pedidos
-        </button>
-      }
+      onSubmit={() => ctrl.mergeOrders()}
+      action="Resgatar pedidos"
+      disabled={!orders.length}
     >
       {ctrl.shouldGroupSiblingOrders ? (
         <LongList

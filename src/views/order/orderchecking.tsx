@@ -10,11 +10,8 @@ export default function OrderChecking({ ctrl }: { ctrl: { items: ItemSummary[]; 
     <Screen
       title="Conferência de Pedidos"
       before={<BackButton label="Voltar" onClick={close} />}
-      footer={
-        <button type="submit" onClick={close}>
-          Voltar
-        </button>
-      }
+      onSubmit={close}
+      action="Voltar"
     >
       <h2>Ítens Divergentes</h2>
       <ul class="rows">

@@ -13,15 +13,7 @@ interface Confirmation {
 export default function OrderConfirmation({ ctrl }: { ctrl: Confirmation }) {
   const { infoText, order, warningText } = ctrl;
   return (
-    <Screen
-      title="Pedido processado!"
-      onClose={() => ctrl.close()}
-      footer={
-        <button type="submit" onClick={() => ctrl.close()}>
-          OK
-        </button>
-      }
-    >
+    <Screen title="Pedido processado!" onClose={() => ctrl.close()} onSubmit={() => ctrl.close()} action="OK">
       <div class="feedback">
         <ClipboardCheck size={96} class="good" aria-hidden />
         <h2>

@@ -14,14 +14,7 @@ export default function ReportResult({ ctrl }: { ctrl: ReportResultCtrl }) {
   const { saleSummaries, searchParams } = params;
   const { initialDate } = searchParams;
   return (
-    <Screen
-      title={APP_NAME_DESC}
-      footer={
-        <button type="submit" onClick={() => ctrl.showDetails()}>
-          Ver detalhes
-        </button>
-      }
-    >
+    <Screen title={APP_NAME_DESC} onSubmit={() => ctrl.showDetails()} action="Ver detalhes">
       <ReportHead app={app} />
       {report.isOfPeriod && <ReportPeriod {...searchParams} />}
       <p class="report-total">

@@ -9,11 +9,9 @@ export default function ShowroomingFulfillments({ ctrl }: { ctrl: ShowroomingFul
   return (
     <Screen
       title={app.configService.config.business.showrooming_label}
-      footer={
-        <button type="submit" disabled={!freightSelected} onClick={() => ctrl.openModal()}>
-          Confirmar Dados do Cliente
-        </button>
-      }
+      onSubmit={() => ctrl.openModal()}
+      action="Confirmar Dados do Cliente"
+      disabled={!freightSelected}
     >
       <Destination isPickup={isPickup} zipCode={cart.deliveryAddress.zipCode} />
       <Shipments
