@@ -1,4 +1,3 @@
-import { hasItems } from "./findSales";
 import type { Transaction } from "./Transaction";
 
 /** The sales of a customer, from which the operator chooses. */
@@ -18,9 +17,8 @@ export class SaleList {
     this.productCode = productCode;
     try {
       const wanted = new RegExp(productCode, "i");
-      this.shown = this.sales.filter(
-        (sale) =>
-          hasItems(sale) && sale.availableFiscalItems?.some((item) => wanted.test(`${item.productCode}`)),
+      this.shown = this.sales.filter(({ availableFiscalItems }) =>
+        availableFiscalItems?.some(({ productCode }) => wanted.test(`${productCode}`)),
       );
     } catch {
       // The operator is still typing.
