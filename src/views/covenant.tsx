@@ -3,6 +3,7 @@ import type { covenantCtrl } from "../tender/covenant/covenantCtrl";
 import { Accordion } from "../widgets/Accordion";
 import { dropFocus } from "../widgets/bind";
 import { Facts } from "../widgets/Facts";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
 interface Props {
@@ -79,16 +80,13 @@ interface FieldProps extends Props {
 
 function Field({ ctrl, name, label, keypad, maxLength }: FieldProps) {
   return (
-    <label>
-      {label}
-      <input
-        value={ctrl.filterCovenant[name]}
-        onInput={({ currentTarget }) => ctrl.change(name, currentTarget.value)}
-        inputMode={keypad}
-        maxLength={maxLength}
-        disabled={ctrl.isShut(name)}
-        autoComplete="off"
-      />
-    </label>
+    <TextField
+      label={label}
+      value={ctrl.filterCovenant[name]}
+      onInput={({ currentTarget }) => ctrl.change(name, currentTarget.value)}
+      inputMode={keypad}
+      maxLength={maxLength}
+      disabled={ctrl.isShut(name)}
+    />
   );
 }

@@ -33,14 +33,7 @@ function CardNumber({ ctrl }: Props) {
   const { auth, isNumberWrong } = ctrl;
   const label = "Código do CPR";
   if (ctrl.giftCardProvider !== "GIVEX")
-    return (
-      <TextField
-        label={label}
-        {...bind(auth, "cardNumber")}
-        inputMode="tel"
-        aria-invalid={isNumberWrong || undefined}
-      />
-    );
+    return <TextField label={label} {...bind(auth, "cardNumber")} inputMode="tel" isWrong={isNumberWrong} />;
   return (
     <MaskedField
       label={label}

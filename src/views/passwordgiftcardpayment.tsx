@@ -1,6 +1,7 @@
 import type { PasswordGiftCardPaymentCtrl } from "../tender/giftcard/PasswordGiftCardPaymentCtrl";
-import { bind, focus, secret } from "../widgets/bind";
+import { bind, secret } from "../widgets/bind";
 import { Facts } from "../widgets/Facts";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
 export default function PasswordGiftCardPayment({ ctrl }: { ctrl: PasswordGiftCardPaymentCtrl }) {
@@ -12,17 +13,15 @@ export default function PasswordGiftCardPayment({ ctrl }: { ctrl: PasswordGiftCa
       disabled={!ctrl.password}
     >
       <Facts facts={{ "Número do Cartão:": ctrl.cardNumber }} />
-      <label>
-        Senha
-        <input
-          {...bind(ctrl, "password")}
-          ref={focus}
-          {...secret}
-          inputMode="tel"
-          placeholder="Informe a senha do Cartão Presente"
-          style={{ fontSize: "0.9rem" }}
-        />
-      </label>
+      <TextField
+        label="Senha"
+        {...bind(ctrl, "password")}
+        takesFocus
+        {...secret}
+        inputMode="tel"
+        placeholder="Informe a senha do Cartão Presente"
+        style={{ fontSize: "0.9rem" }}
+      />
     </Screen>
   );
 }

@@ -1,7 +1,8 @@
 import { CircleAlert, CircleCheck, Trash2 } from "lucide-preact";
 import type { prescriptionsCtrl } from "../cart/prescriptionsCtrl";
 import type { Prescription } from "../cart/SaleCart";
-import { bind, focus } from "../widgets/bind";
+import { bind } from "../widgets/bind";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
 interface Props {
@@ -11,17 +12,14 @@ interface Props {
 export default function Prescriptions({ ctrl }: Props) {
   return (
     <Screen title="Receitas Médicas" onSubmit={() => ctrl.searchPrescription()} action="Pesquisar">
-      <label>
-        Informe
-        <input
-          {...bind(ctrl, "code")}
-          ref={focus}
-          inputMode="tel"
-          placeholder="Código da Receita"
-          enterKeyHint="search"
-          autoComplete="off"
-        />
-      </label>
+      <TextField
+        label="Informe"
+        {...bind(ctrl, "code")}
+        takesFocus
+        inputMode="tel"
+        placeholder="Código da Receita"
+        enterKeyHint="search"
+      />
       {ctrl.prescriptions.length > 0 && <h2>Receitas Adicionadas</h2>}
       {ctrl.prescriptions.map((prescription) => (
         <Card key={prescription} ctrl={ctrl} prescription={prescription} />

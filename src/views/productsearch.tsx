@@ -1,5 +1,6 @@
 import type { ProductCtrl, ProductSearchParams } from "../catalog/ProductCtrl";
-import { asTyped, bind, focus } from "../widgets/bind";
+import { asTyped, bind } from "../widgets/bind";
+import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 import { onSwipeLeft } from "../widgets/swipe";
 import "../themes/products.css";
@@ -43,17 +44,15 @@ interface FieldProps {
 
 function Field({ ctrl, name, label, keypad = "text", maxLength = 50, start = false }: FieldProps) {
   return (
-    <label>
-      {label}
-      <input
-        {...bind(ctrl.productSearchParams, name)}
-        ref={start ? focus : undefined}
-        inputMode={keypad}
-        maxLength={maxLength}
-        disabled={ctrl.isShut(name)}
-        enterKeyHint="search"
-        {...asTyped}
-      />
-    </label>
+    <TextField
+      label={label}
+      {...asTyped}
+      {...bind(ctrl.productSearchParams, name)}
+      takesFocus={start}
+      inputMode={keypad}
+      maxLength={maxLength}
+      disabled={ctrl.isShut(name)}
+      enterKeyHint="search"
+    />
   );
 }

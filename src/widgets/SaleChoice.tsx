@@ -6,6 +6,7 @@ import type { SaleList } from "../postsale/SaleList";
 import type { Transaction } from "../postsale/Transaction";
 import { LongList } from "./LongList";
 import "../themes/sales.css";
+import { TextField } from "./fields/TextField";
 
 interface Props {
   customer: CartCustomer;
@@ -24,16 +25,13 @@ export function SaleChoice({ choose, customer, isNumeric, sales }: Props) {
         {formatDocument(customer.document, customer.documentType)}
       </p>
       <div class="bar sale-filter">
-        <label>
-          Filtrar transações por produto
-          <input
-            maxLength={25}
-            inputMode={isNumeric ? "numeric" : "text"}
-            autoComplete="off"
-            value={sales.productCode}
-            onInput={({ currentTarget }) => sales.filter(currentTarget.value)}
-          />
-        </label>
+        <TextField
+          label="Filtrar transações por produto"
+          maxLength={25}
+          inputMode={isNumeric ? "numeric" : "text"}
+          value={sales.productCode}
+          onInput={({ currentTarget }) => sales.filter(currentTarget.value)}
+        />
         <button type="button" disabled={!sales.productCode} onClick={() => sales.filter("")}>
           Limpar
         </button>

@@ -28,10 +28,7 @@ export function SaleKeyScreen({ title, ctrl: { app, form } }: Props) {
         inputMode="numeric"
         placeholder="Digite o NSU da venda"
       />
-      <label>
-        Data da Compra
-        <input type="date" {...bind(form, "day")} max={form.today} />
-      </label>
+      <TextField label="Data da Compra" type="date" {...bind(form, "day")} max={form.today} />
       {!form.isLong && (
         <>
           <TextField

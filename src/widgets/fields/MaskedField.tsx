@@ -1,4 +1,5 @@
 import { endOfDigits, masked, unmasked } from "./mask";
+import { TextField } from "./TextField";
 
 interface Props {
   label: string;
@@ -14,25 +15,22 @@ interface Props {
 /** Takes digits and shows them in groups. When the operator corrects a digit, the caret stays there. */
 export function MaskedField({ label, pattern, hint, digits, onDigits, readOnly, isWrong }: Props) {
   return (
-    <label>
-      {label}
-      <input
-        inputMode="tel"
-        placeholder={hint}
-        autoComplete="off"
-        readOnly={readOnly}
-        aria-invalid={isWrong || undefined}
-        // A text with letters was not typed here. It is shown as it is, so that the operator sees what to correct.
-        value={/[a-z]/i.test(digits) ? digits : masked(unmasked(digits, pattern), pattern)}
-        onInput={({ currentTarget: field }) => {
-          const typed = unmasked(field.value, pattern);
-          const before = unmasked(field.value.slice(0, field.selectionStart ?? undefined), pattern);
-          field.value = masked(typed, pattern);
-          const caret = endOfDigits(before.length, field.value);
-          field.setSelectionRange(caret, caret);
-          onDigits(typed);
-        }}
-      />
-    </label>
+    <TextField
+      label={label}
+      inputMode="tel"
+      placeholder={hint}
+      readOnly={readOnly}
+      isWrong={isWrong}
+      // A text with letters was not typed here. It is shown as it is, so that the operator sees what to correct.
+      value={/[a-z]/i.test(digits) ? digits : masked(unmasked(digits, pattern), pattern)}
+      onInput={({ currentTarget: field }) => {
+        const typed = unmasked(field.value, pattern);
+        const before = unmasked(field.value.slice(0, field.selectionStart ?? undefined), pattern);
+        field.value = masked(typed, pattern);
+        const caret = endOfDigits(before.length, field.value);
+        field.setSelectionRange(caret, caret);
+        onDigits(typed);
+      }}
+    />
   );
 }
