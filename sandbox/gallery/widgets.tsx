@@ -6,6 +6,7 @@ import { MailRequest } from "../../src/foundation/MailService";
 import { Accordion } from "../../src/widgets/Accordion";
 import { Badge } from "../../src/widgets/Badge";
 import { ButtonFloat } from "../../src/widgets/ButtonFloat";
+import { bind } from "../../src/widgets/bind";
 import { CardReader } from "../../src/widgets/CardReader";
 import { Carousel } from "../../src/widgets/Carousel";
 import { DocumentSlides } from "../../src/widgets/DocumentSlides";
@@ -17,6 +18,7 @@ import { EmailAutoComplete } from "../../src/widgets/fields/EmailAutoComplete";
 import { EmailEntry } from "../../src/widgets/fields/EmailEntry";
 import { QoCampoMoeda } from "../../src/widgets/fields/QoCampoMoeda";
 import { QoCampoPorcentagem } from "../../src/widgets/fields/QoCampoPorcentagem";
+import { TextField } from "../../src/widgets/fields/TextField";
 import { ItemList } from "../../src/widgets/ItemList";
 import { Loading } from "../../src/widgets/Loading";
 import { PaginationControls } from "../../src/widgets/PaginationControls";
@@ -24,13 +26,14 @@ import { Pdf } from "../../src/widgets/Pdf";
 import { QrCode } from "../../src/widgets/QrCode";
 import { RestartFloatButton } from "../../src/widgets/RestartFloatButton";
 import { SwipeRow } from "../../src/widgets/SwipeRow";
+import { Tabs } from "../../src/widgets/Tabs";
 import { brokenPdf, listOfCovenants, listOfCustomers, pdf, products } from "./data";
 
 export type Pages = Partial<Record<string, () => ComponentChild>>;
 
 /** All widgets, each in its states. */
 export function widgetsOf(app: App): Pages {
-  const values = { price: 1234.56, newPrice: null as number | null, discount: 15 };
+  const values = { price: 1234.56, newPrice: null as number | null, discount: 15, code: "12", way: "value" };
   const email = new EmailEntry(app);
   const cpf = new DocumentEntry(app);
   const customers = listOfCustomers();
@@ -74,6 +77,7 @@ export function widgetsOf(app: App): Pages {
             values.discount = discount;
           }}
         />
+        <TextField label="Código incorreto" {...bind(values, "code")} isWrong />
         <DocumentField entry={cpf} label="CPF" />
         <EmailAutoComplete entry={email} required />
         <Facts
@@ -83,6 +87,14 @@ export function widgetsOf(app: App): Pages {
     ),
     Elementos: () => (
       <>
+        <Tabs
+          tabs={{ value: "Valor", percentage: "Percentual", none: "Sem desconto" }}
+          chosen={values.way}
+          choose={(way) => {
+            values.way = way;
+          }}
+          isShut={(way) => way === "none"}
+        />
         <label>
           Motivo
           <select>
