@@ -1,7 +1,13 @@
 import type { Page } from "@playwright/test";
 import { enter, expect, fillCart, test } from "../journeys/fixtures";
+import { fullShop } from "../sandbox/fullShop";
 
 const PRODUCTS = ["1001", "1003", "1002"];
+
+// The shop that `npm start` opens.
+test.beforeEach(({ world }) => {
+  Object.assign(world.backOffice.data.settings, fullShop);
+});
 
 /** Takes the picture once short messages are gone and everything has loaded. */
 async function take(page: Page, name: string): Promise<void> {

@@ -62,7 +62,7 @@ export default function PaymentMethods({ ctrl }: Props) {
       </ul>
       {!ctrl.activeMethods.length && ctrl.amountDue > 0 && <p>Nenhuma forma de pagamento disponível.</p>}
       {!ctrl.activeMethods.length && ctrl.amountDue <= 0 && (
-        <button type="button" onClick={() => ctrl.app.utilService.navigateAfterReceivedPayment()}>
+        <button type="submit" onClick={() => ctrl.app.utilService.navigateAfterReceivedPayment()}>
           Continuar
         </button>
       )}
