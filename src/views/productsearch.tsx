@@ -8,6 +8,14 @@ import "../themes/products.css";
 export default function ProductSearch({ ctrl }: { ctrl: ProductCtrl }) {
   const { configService, fields } = ctrl.app;
   const { sale_by_style, uuid_enabled } = configService.config.business;
+  const field = (name: keyof ProductSearchParams) =>
+    ({
+      ...bind(ctrl.productSearchParams, name),
+      ...asTyped,
+      maxLength: 50,
+      disabled: ctrl.isShut(name),
+      enterKeyHint: "search",
+    }) as const;
   return (
     <Screen
       title="Consulta de Produtos"
@@ -16,43 +24,17 @@ export default function ProductSearch({ ctrl }: { ctrl: ProductCtrl }) {
       disabled={ctrl.validateFields()}
     >
       <div class="page" {...onSwipeLeft(() => ctrl.openSearchBarcode())}>
-        <Field
-          ctrl={ctrl}
-          name="automationCode"
+        <TextField
           label="Código"
-          keypad={fields.productCodeType === "numeric" ? "tel" : "text"}
+          {...field("automationCode")}
+          takesFocus
+          inputMode={fields.productCodeType === "numeric" ? "tel" : "text"}
           maxLength={25}
-          start
         />
-        <Field ctrl={ctrl} name="productDescription" label="Descrição" />
-        {sale_by_style === true && <Field ctrl={ctrl} name="styleCode" label="Modelo" keypad="tel" />}
-        {uuid_enabled === true && <Field ctrl={ctrl} name="productId" label="Identificador único" />}
+        <TextField label="Descrição" {...field("productDescription")} />
+        {sale_by_style === true && <TextField label="Modelo" {...field("styleCode")} inputMode="tel" />}
+        {uuid_enabled === true && <TextField label="Identificador único" {...field("productId")} />}
       </div>
     </Screen>
-  );
-}
-
-interface FieldProps {
-  ctrl: ProductCtrl;
-  name: keyof ProductSearchParams;
-  label: string;
-  keypad?: "tel" | "text";
-  maxLength?: number;
-  /** The field has the focus when the screen opens. */
-  start?: boolean;
-}
-
-function Field({ ctrl, name, label, keypad = "text", maxLength = 50, start = false }: FieldProps) {
-  return (
-    <TextField
-      label={label}
-      {...asTyped}
-      {...bind(ctrl.productSearchParams, name)}
-      takesFocus={start}
-      inputMode={keypad}
-      maxLength={maxLength}
-      disabled={ctrl.isShut(name)}
-      enterKeyHint="search"
-    />
   );
 }
