@@ -29,7 +29,7 @@ export function processorOf(mode: ScanMode): Processor | undefined {
 
 /** A code that stands for one instalment. */
 export interface InstalmentCode {
-  /** It may begin with zeros. */
+  /** The code of the credit contract, which may begin with zeros. */
   contractCode: string | undefined;
   installmentNumber: number;
   /** The customer's document, if the code contains it. */

@@ -124,7 +124,7 @@ describe("a call", () => {
     };
     expect([await waits(90_000), await waits(5000, false)]).toEqual([60_000, 5000]);
     expect([await waits(90_000), await waits(5000), await waits(5000)]).toEqual([3000, 3000, 5000]);
-    // What hangs may be a provider behind the back office, which then refuses.
+    // When a provider behind the back office hangs, the back office itself answers after a while.
     expect([await waits(30_000, true, answer("", 504)), await waits(5000)]).toEqual([30_000, 3000]);
   });
 

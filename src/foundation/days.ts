@@ -1,6 +1,6 @@
 import { localTime } from "./json";
 
-/** What some back offices add to a day that has no time. */
+/** The time of day that some back offices add to a day without one. */
 const MIDNIGHT_IN_UTC = /T00:00:00(\.0+)?(Z|\+00:?00)$/;
 
 /** Reads a date from an answer. One without a time begins at midnight in local time, not in UTC. */

@@ -15,5 +15,6 @@ export function addCoupon(this: CartService, coupon: EngineCoupon): void {
 }
 
 export function removeCoupon(this: CartService, barcode: string): void {
-  this.cart.coupons = this.cart.coupons.filter((coupon) => coupon.barcode !== barcode);
+  if (!barcode) return;
+  this.cart.coupons = this.cart.coupons.filter((coupon) => coupon.barcode && coupon.barcode !== barcode);
 }
