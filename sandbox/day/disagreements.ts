@@ -71,10 +71,16 @@ export async function disagreements(
   );
   const isPayment = ({ id, provider, value }: BookEntry) =>
     value > 0 && !(provider === "card" && words.some(({ number }) => number === id));
-  const entries = data.books.entries.filter(isPayment);
   const tradeIns = data.vouchers.filter(({ device }) => device).flatMap(({ payments }) => payments);
   const deals = dealsOf(backOffice, told);
   const taken = new Set(deals.flatMap(({ payments }) => payments.flatMap((each) => entriesOf(data, each))));
+  // The stand-in doesn't pay back what a cancelled order had received.
+  const left = data.orders
+    .filter(({ status }) => status === "CANCELED")
+    .flatMap(({ orderPayments = [] }) => orderPayments.flatMap((each) => entriesOf(data, { ...each })));
+  const entries = data.books.entries.filter(
+    (entry) => isPayment(entry) && (taken.has(entry) || !left.includes(entry)),
+  );
   // The integrated terminal keeps what it has charged, though it may not have heard that the sale was made.
   const counts = (entry: BookEntry) =>
     entry.state === "confirmed" ||
