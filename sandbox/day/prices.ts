@@ -107,7 +107,7 @@ function inReais({ discounts, fiscalItems }: Order): WithDiscounts {
   return { discounts: discounts?.map((each) => ({ ...each, value: amountOf(each, goods) })) };
 }
 
-/** What a line costs after its discounts. */
+/** The price of a sold line after its discounts. */
 function costOf({ discounts, quantitySold = 1, unitValue = 0 }: OrderLine): number {
   const taken = (discounts ?? []).map((discount) => {
     const amount = amountOf(discount, unitValue);

@@ -125,7 +125,7 @@ test("an entry that nobody answered is still known after a restart, and other op
   await world.clock.advance(1000);
   await world.restart().startUp.run();
   await enter("supervisor", 200);
-  // Whoever has to sign in again has not been told that the entry is missing.
+  // An answer of 401 asks for a new sign-in. It doesn't say whether the back office has the cash float.
   await disturb(world, { path: PATH, status: 401 });
   await expect(enter("operador", 150)).rejects.toBeDefined();
   await settled();

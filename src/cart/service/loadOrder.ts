@@ -65,7 +65,7 @@ function withParts(order: Order, parts: Order[]): Order {
   };
 }
 
-/** Who has allowed something in these orders. */
+/** The supervisors who have allowed something in these orders. */
 function authorizationsOf(orders: Order[]): SaleCart["changeAuthorizations"] {
   return Object.assign({}, ...orders.map(({ changeAuthorizations }) => changeAuthorizations));
 }
