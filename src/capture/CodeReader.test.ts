@@ -30,9 +30,7 @@ test("the camera reads one code at a time, and on for as long as the visit lasts
   await settled();
   expect([begun, reader.resting, camera.options]).toEqual([["camera 0012"], true, undefined]);
 
-  // A code that still lies before the camera is not read twice.
   await finish();
-  for (let time = 0; time < 4; time++) camera.read("0012");
   expect(reader.resting).toBe(false);
 
   await reader.rest(() => Promise.reject(new Error("Venda cancelada"))).catch(() => {});

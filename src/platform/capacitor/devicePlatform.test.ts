@@ -21,7 +21,7 @@ test("the app starts on a device's plugins, and finds again what it kept there",
     .poll(() => asked)
     .toMatchObject({
       hide: true,
-      hasAll: { names: expect.arrayContaining(["CAMERA", "BLUETOOTH_CONNECT"]) },
+      checkPermissions: true,
       watch: { id: 1, event: "DELETE", path: "/storage/emulated/0/Quor/NervaTolmo/bin" },
     });
   await app.platform.device.copy("https://pagar/1");
@@ -143,31 +143,4 @@ test("the sled's kit speaks on two channels through its plugin", async () => {
   callbacks.startReading?.(null, { message: "2" });
   expect(heard).toEqual(["said 1", "failed 2"]);
   await expect(sled?.disconnect()).rejects.toContain("not implemented");
-});
-
-test("the face kit takes a picture where the page has room for it", async () => {
-  const { faceCameraOfDevice } = await import("./faceCamera");
-  const place = { left: 0, top: 690, width: 360, height: 480 };
-  // The window still slides up.
-  const finished = Promise.resolve().then(() => {
-    place.top = 50;
-  });
-  const element = {
-    closest: () => ({ getAnimations: () => [{ finished }] }),
-    getBoundingClientRect: () => ({ ...place }),
-  };
-  Object.assign(document, { getElementById: () => element });
-  const heard: unknown[] = [];
-  const hear = (news: unknown) => heard.push(news);
-  faceCameraOfDevice()?.capture("box-camera", () => hear("open"), hear, hear);
-  await expect
-    .poll(() => asked.capture)
-    .toMatchObject({
-      place: { ...place, top: 50 },
-      configuration: { TYPE: 2, FACE_MODE: 1, cameraType: { code: 2 } },
-    });
-  callbacks.capture?.({});
-  callbacks.capture?.({ image: "data:image/jpeg;base64,AA" });
-  callbacks.capture?.(null, { message: "Sem luz" });
-  expect(heard).toEqual(["open", "data:image/jpeg;base64,AA", "Sem luz"]);
 });
