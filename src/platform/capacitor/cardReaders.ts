@@ -52,7 +52,9 @@ export async function tefOfDevice(): Promise<Tef | undefined> {
   const operation =
     (name: "executeTransaction" | "undoTransaction" | "confirmTransaction"): TefOperation =>
     (onResult, onFailure, parameters) => {
-      const fail = ({ message = "", data }: PluginFailure) => onFailure({ MensagemErro: message, ...data });
+      // The kit may send its text as null.
+      const fail = ({ message = "", data }: PluginFailure) =>
+        onFailure({ ...data, MensagemErro: data?.MensagemErro ?? message });
       plugin[name]({ parameters }, (result, failure) =>
         failure ? fail(failure) : onResult(result ?? {}),
       ).catch(fail);

@@ -92,12 +92,20 @@ test("the card reader's kit asks and answers through its plugin", async () => {
     });
   callbacks.executeTransaction?.({ NSU: "7" });
   callbacks.executeTransaction?.();
-  callbacks.executeTransaction?.(null, { message: "Recusado", data: { CodigoRetornoFuncao: 5 } });
+  for (const data of [{ CodigoRetornoFuncao: 5 }, { MensagemErro: null }, { MensagemErro: "Sem saldo" }])
+    callbacks.executeTransaction?.(null, { message: "Recusado", data });
   tef?.undoTransaction(hear, hear, "");
   const missing = { MensagemErro: expect.stringContaining("not implemented") };
   await expect
     .poll(() => heard)
-    .toEqual([{ NSU: "7" }, {}, { MensagemErro: "Recusado", CodigoRetornoFuncao: 5 }, missing]);
+    .toEqual([
+      { NSU: "7" },
+      {},
+      { MensagemErro: "Recusado", CodigoRetornoFuncao: 5 },
+      { MensagemErro: "Recusado" },
+      { MensagemErro: "Sem saldo" },
+      missing,
+    ]);
 });
 
 test("a LIO terminal takes cards through its plugin", async () => {
