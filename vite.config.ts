@@ -1,3 +1,4 @@
+import { existsSync } from "node:fs";
 import { rootCertificates } from "node:tls";
 import { type Plugin, runnerImport } from "vite";
 import { defineConfig } from "vitest/config";
@@ -48,6 +49,9 @@ const firstScreen: Plugin = {
   },
 };
 
+/** The certificates that an Android app with pinned ones trusts. */
+const PINNED = "shell/android/src/main/assets/pinned.pem";
+
 /** These have to be the shop's own: everybody can read the built-in ones in this repository. */
 const secrets: Plugin = {
   name: "secrets",
@@ -57,6 +61,11 @@ const secrets: Plugin = {
     for (const name of ["VITE_INTEGRITY_KEY", "VITE_FILE_PASSPHRASE"])
       if (!env[name])
         logger.warn(`${name} is not set: this build has the one for trying, and suits no shop.`);
+    const { VITE_INTEGRITY_KEY: key, VITE_SSLP } = env;
+    if (key !== undefined && key.length !== 16)
+      logger.warn(`VITE_INTEGRITY_KEY has ${key.length} characters, not 16: every call will fail.`);
+    if (VITE_SSLP === "true" && !existsSync(PINNED))
+      logger.warn(`${PINNED} is missing: the Android app of this build will reach no back office.`);
   },
 };
 
