@@ -66,8 +66,8 @@ export class MemoryFiles implements FileStore, FileWatch {
     return (await this.readBytes(path)).length;
   }
 
-  watch(_id: number, folder: string, _event: "DELETE", onEvent: (event: { path?: string }) => void): void {
-    this.watchers.push({ folder: tidy(folder), onDelete: (name) => onEvent({ path: name }) });
+  watch(folder: string, onDelete: (name: string) => void): void {
+    this.watchers.push({ folder: tidy(folder), onDelete });
   }
 
   private addFolder(path: string): void {

@@ -3,7 +3,6 @@ import { endSession } from "../shell/endSession";
 
 /** This path is the same on every device that can watch files. */
 const FOLDER = "/storage/emulated/0/Quor/NervaTolmo/bin";
-const WATCH_ID = 1;
 
 /** Signs the operator out when somebody deletes the file that numbers the terminal's sales. */
 export class ConfigWatchdog {
@@ -13,19 +12,17 @@ export class ConfigWatchdog {
   watch(): void {
     const { platform, logService } = this.app;
     platform.fileWatch?.watch(
-      WATCH_ID,
       FOLDER,
-      "DELETE",
-      ({ path }) => void this.deleted(path),
+      (file) => void this.deleted(file),
       (error) => logService.error("[ConfigWatchdog]", error),
     );
   }
 
-  private async deleted(path = ""): Promise<void> {
+  private async deleted(file: string): Promise<void> {
     const { alertService, dataSourceManager, logService } = this.app;
-    if (!path.includes(".dat")) return;
-    logService.warn(`[ConfigWatchdog] arquivo ${path} excluído...`);
-    if (path !== "nsustorage.dat") return;
+    if (!file.includes(".dat")) return;
+    logService.warn(`[ConfigWatchdog] arquivo ${file} excluído...`);
+    if (file !== "nsustorage.dat") return;
     // The app's own writes replace the file, so it is lost only if it is still missing now.
     if (await dataSourceManager.hasNsuStorage()) return;
 

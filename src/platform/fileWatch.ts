@@ -1,10 +1,4 @@
-/** The maker's file-watch plugin: it reports files that are deleted from a folder. */
+/** Reports files that are deleted from a folder, by their names. */
 export interface FileWatch {
-  watch(
-    id: number,
-    folder: string,
-    event: "DELETE",
-    onEvent: (event: { path?: string }) => void,
-    onError: (error: unknown) => void,
-  ): void;
+  watch(folder: string, onDelete: (name: string) => void, onError: (error: unknown) => void): void;
 }

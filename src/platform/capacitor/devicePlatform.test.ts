@@ -22,7 +22,7 @@ test("the app starts on a device's plugins, and finds again what it kept there",
     .toMatchObject({
       hide: true,
       checkPermissions: true,
-      watch: { id: 1, event: "DELETE", path: "/storage/emulated/0/Quor/NervaTolmo/bin" },
+      watch: { folder: "/storage/emulated/0/Quor/NervaTolmo/bin" },
     });
   await app.platform.device.copy("https://pagar/1");
   expect(asked.write).toEqual({ string: "https://pagar/1" });
@@ -34,7 +34,7 @@ test("the app starts on a device's plugins, and finds again what it kept there",
   await restarted.fetchSaleServices();
   userService.currentUser = { username: "operador" };
   await platform.files?.remove(`${fields.fullRootFilePathBin}nsustorage.dat`);
-  callbacks.watch?.({ path: "nsustorage.dat" });
+  callbacks.watch?.({ name: "nsustorage.dat" });
   await expect.poll(() => popups.layers.map(({ kind }) => kind)).toEqual(["popup"]);
   expect(userService.isAuthenticated()).toBe(false);
   popups.closeAll();
