@@ -22,21 +22,17 @@ export class SimulatedFaceCamera implements FaceCamera {
 
   async prepare(): Promise<void> {}
 
-  capture(
-    elementId: string,
-    onOpen: () => void,
-    onPhoto: (image: string) => void,
-    onFailure: (message?: string) => void,
-  ): void {
-    this.stop();
+  capture(elementId: string, onOpen: () => void): Promise<string> {
     this.elementId = elementId;
     onOpen();
-    this.stop = this.clock.after(LOOK, () =>
-      this.image ? onPhoto(this.image) : onFailure("Câmera com defeito"),
-    );
+    return new Promise((resolve, reject) => {
+      this.stop = this.clock.after(LOOK, () =>
+        this.image ? resolve(this.image) : reject(new Error("Câmera com defeito")),
+      );
+    });
   }
 
-  async close(): Promise<void> {
+  close(): void {
     this.stop();
     this.elementId = undefined;
   }

@@ -39,7 +39,7 @@ async function open(platform: "Android" | "iOS" | "browser" = "Android") {
     await clock.advance(2000);
     const { title, message } = popupOf(app).request;
     expect(`${message || title}`).toContain(question);
-    // The camera's picture would cover the question.
+    // The camera is off while the operator reads.
     expect(world.faceCamera.elementId).toBeUndefined();
     await tap(app, button);
   };
@@ -94,23 +94,25 @@ test("a camera that fails or stays silent can be tried again, or given up", asyn
   faceCamera.before = "fault";
   void start();
   await answer(FAULT, "Sim");
-  vi.spyOn(faceCamera, "capture").mockImplementationOnce(() => {});
+  vi.spyOn(faceCamera, "capture").mockReturnValueOnce(new Promise(() => {}));
   await answer(FAULT, "Sim");
   await clock.advance(20_000);
   await answer(FAULT, "Não");
   expect(end()).toBe("Biometria cancelada!");
 });
 
-test("once the window is closed, a picture that comes late asks nothing", async () => {
+test("once the window is closed, the camera is off, and nobody is asked about a picture", async () => {
   const { world, app, modal, start, end } = await open();
-  const capture = vi.spyOn(world.faceCamera, "capture");
   void start();
   await world.clock.advance(1000);
+  expect(world.faceCamera.elementId).toBe("box-camera");
   modal.cancel();
-  await world.clock.advance(0);
-  capture.mock.lastCall?.[2]("data:image/jpeg;base64,AAAA");
   await world.clock.advance(5000);
-  expect([end(), app.popups.layers]).toEqual(["Biometria cancelada!", []]);
+  expect([end(), app.popups.layers, world.faceCamera.elementId]).toEqual([
+    "Biometria cancelada!",
+    [],
+    undefined,
+  ]);
 });
 
 test.each(["iOS", "browser"] as const)(

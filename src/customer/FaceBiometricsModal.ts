@@ -20,8 +20,8 @@ export class FaceBiometricsModal {
     private readonly customer: CartCustomer & { biometrics: Biometrics },
     private readonly operationFlow: string,
   ) {
-    this.camera = new FaceCapture(app);
     this.visit = new Visit(app.platform.clock);
+    this.camera = new FaceCapture(app, this.visit);
   }
 
   /** Opens the window. Fails unless the customer is recognised. */
@@ -32,7 +32,6 @@ export class FaceBiometricsModal {
     void this.recognise();
     const isRecognised = await this.window;
     this.visit.end();
-    void this.camera.close();
     this.log(
       `Biometria do ${him} ${isRecognised ? "reconhecida automaticamente pelo serviço" : "cancelada"}.`,
     );

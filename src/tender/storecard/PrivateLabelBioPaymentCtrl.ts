@@ -13,7 +13,7 @@ const DAY = 24 * 60 * 60 * 1000;
 export class PrivateLabelBioPaymentCtrl extends PrivateLabelPaymentV1Ctrl {
   /** There is no camera: the operator can only go back. */
   isBlind = false;
-  private readonly camera = new FaceCapture(this.app);
+  private readonly camera = new FaceCapture(this.app, this.visit);
   private isPrepared = false;
 
   /** Counts the days from today to this date, by the store's calendar. */
@@ -77,7 +77,6 @@ export class PrivateLabelBioPaymentCtrl extends PrivateLabelPaymentV1Ctrl {
       return new Promise(() => {});
     }
     this.isPrepared = true;
-    this.visit.onEnd(() => void this.camera.close());
   }
 
   private async takePhoto(): Promise<string | undefined> {
