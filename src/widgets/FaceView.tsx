@@ -6,6 +6,9 @@ export function FaceView({ isBlind }: { isBlind: boolean }) {
   return isBlind ? (
     <p>A câmera não está disponível. Volte e escolha outra opção.</p>
   ) : (
-    <div id={FACE_PLACE} />
+    <div class="face-camera">
+      <p>Enquadre o rosto do cliente no contorno. A foto é tirada automaticamente.</p>
+      <div id={FACE_PLACE} />
+    </div>
   );
 }
