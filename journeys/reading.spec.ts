@@ -90,7 +90,6 @@ test("codes on the desk go to whatever reads in the app, or into its field", asy
   await enter(app);
   const codes = page.getByRole("region", { name: "Códigos" });
   const add = app.getByRole("button", { name: "Adicionar ao carrinho" });
-  // Reads the same code twice. For the second time it has to be held before the camera a little longer.
   for (const amount of ["R$ 49,90", "R$ 99,80"]) {
     await expect(app.getByText("Toque para ler")).toBeVisible();
     await codes.getByRole("button", { name: "Camiseta básica" }).click();
