@@ -78,7 +78,7 @@ export class BarcodeService {
     if (!this.preview) return;
     this.camera?.resize(this.inSizeCam, RESIZE_SECONDS);
     if (!this.onAndroid) return;
-    // On Android the camera takes new margins only when it starts.
+    // On Android a camera may take new margins only when it starts.
     this.camera?.stop();
     this.camera?.start();
   }

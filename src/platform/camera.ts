@@ -1,6 +1,9 @@
 /** The kit that reads codes with the device's camera. Its preview lies over the screen, within margins. */
 export interface Camera {
-  /** Opens the preview and reports every read until it is cancelled: a list with the code's text first, then its kind. */
+  /**
+   * Opens the preview and reports every read until it is cancelled: a list with the code's text first, then its kind. A
+   * code that still lies there since the last scan is reported only after it was taken away.
+   */
   scan(options: ScanOptions, onRead: (read: string[]) => void): void;
   cancel(): void;
   /** Pauses the camera without ending the scan. */

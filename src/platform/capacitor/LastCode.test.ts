@@ -1,0 +1,32 @@
+import { expect, test } from "vitest";
+import type { ScanOptions } from "../camera";
+import { LastCode } from "./LastCode";
+
+// Each letter is a look that sees this code, each dot one that sees none. ">" begins a scan, "|" ends it, and "_" is a
+// long pause in which nobody looks.
+test.each([
+  ["a product stays", ">A|AA>AAAAAAAA", "A"],
+  ["a hand shakes", ">A|A.A>...A..AA", "A"],
+  ["an equal product follows", ">A|A>A....A", "AA"],
+  ["an equal product follows while the last one is looked up", ">A|A....A>A", "AA"],
+  ["other products follow", ">A|A>B|B>A", "ABA"],
+  ["the next customer buys the same", ">A|A_>A", "AA"],
+  ["a scan goes on for 4.5 seconds", `>${"A".repeat(45)}`, "AAA"],
+  ["a scan goes on while the product comes back", ">A......A", "A"],
+])("%s: %s", (_what, looks, expected) => {
+  const last = new LastCode();
+  let now = 0;
+  let scan: ScanOptions | undefined;
+  let read = "";
+  for (const look of looks) {
+    if (look === ">") scan = { duplicateFilter: 2000 } as ScanOptions;
+    else if (look === "|") scan = undefined;
+    else if (look === "_") now += 11_000;
+    else {
+      const code = look === "." ? "" : look;
+      if (last.isFollowedBy(code, now, scan)) read += code;
+      now += 100;
+    }
+  }
+  expect(read).toBe(expected);
+});
