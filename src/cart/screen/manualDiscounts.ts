@@ -6,12 +6,18 @@ import type { CartItem } from "../CartItem";
 
 const SEARCHING = "Buscando Descontos...";
 
-/** Whether operators may give discounts here. What an order has already paid could not be paid back by this store. */
+/**
+ * Whether operators may give discounts here. What an order has already paid could not be paid back by this store, and a
+ * payment link always brings its whole amount.
+ */
 export function givesManualDiscounts(this: CartCtrl): boolean {
   const { cartService } = this.app;
-  const { preConfirmedPayments = [] } = cartService;
+  const { preConfirmedPayments = [], predefinedPaymentMethodsDetails = [] } = cartService;
   return (
-    this.business.manual_discount === true && !preConfirmedPayments.length && !cartService.isOnlyPacked()
+    this.business.manual_discount === true &&
+    !preConfirmedPayments.length &&
+    !predefinedPaymentMethodsDetails.some(({ paymentMethod }) => paymentMethod === "PAYMENT_LINK") &&
+    !cartService.isOnlyPacked()
   );
 }
 

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { openSale, product, receive } from "../../../sandbox/sale";
+import type { App } from "../../app";
 import type { CartDiscount } from "../CartDiscount";
 import { roundTotal } from "./totals";
 
@@ -41,15 +42,35 @@ test("discounts go by where they come from, or all at once", () => {
   expect(lists).toEqual([[], []]);
 });
 
-test("a discount takes the place of those from its source, or leaves all as it was", () => {
-  const { app, sale, cart } = openSale();
-  sale.addItem(product());
-  for (const value of [5, 2]) sale.replaceDiscount({ source: "RULE", value });
-  receive(app, 7);
-  for (const value of [4, -1, Number.NaN])
-    expect(() => sale.replaceDiscount({ source: "RULE", value })).toThrow("Desconto inválido");
-  expect(cart).toMatchObject({ totalValue: 8, totalDiscount: 2, discounts: [{ value: 2 }] });
-});
+test.each<[where: string, paySeven: (app: App) => void]>([
+  ["here", (app) => receive(app, 7)],
+  [
+    "before, for its order",
+    ({ cartService }) => {
+      cartService.preConfirmedPayments = [{ type: "SaleTEFPayment", paymentValue: 9, _chargeValue: 2 }];
+    },
+  ],
+  [
+    "through its order's link",
+    ({ cartService }) => {
+      const link = { paymentMethod: "PAYMENT_LINK", paymentValue: 9, chargeValue: 2 };
+      cartService.predefinedPaymentMethodsDetails = [link];
+    },
+  ],
+])(
+  "a discount replaces those from its source, but takes off nothing that was paid %s",
+  (_where, paySeven) => {
+    const { app, sale, cart } = openSale({ apply_charges_on_payment_value: true });
+    sale.addItem(product());
+    for (const value of [5, 2]) sale.replaceDiscount({ source: "RULE", value });
+    paySeven(app);
+    for (const value of [4, -1, Number.NaN])
+      expect(() => sale.replaceDiscount({ source: "RULE", value })).toThrow("Desconto inválido");
+    expect(cart).toMatchObject({ totalValue: 8, totalDiscount: 2, discounts: [{ value: 2 }] });
+    sale.replaceDiscount({ source: "RULE", value: 3 });
+    expect(cart.totalValue).toBe(7);
+  },
+);
 
 test("change in cash stays on show until its payment is gone", () => {
   const { sale, cart } = openSale();
