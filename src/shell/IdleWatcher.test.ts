@@ -1,20 +1,24 @@
 import { expect, test } from "vitest";
-import { World } from "../../sandbox/world";
+import { openSale, receive } from "../../sandbox/sale";
+import type { World } from "../../sandbox/world";
 
 const MINUTE = 60_000;
 
 function watching() {
-  const world = new World();
+  const { world } = openSale();
   const seen = { expiries: 0 };
   world.app.events.on("IdleTimeout", () => seen.expiries++);
   world.app.idleWatcher.watch();
   return { world, seen, watcher: world.app.idleWatcher };
 }
 
-test("the session expires once, ten minutes and five seconds after the last touch", async () => {
+test.each<[last: string, act: (world: World) => void]>([
+  ["touch", ({ device }) => device.emit("activity")],
+  ["payment", ({ app }) => receive(app, 10)],
+])("the session expires once, ten minutes and five seconds after the last %s", async (_last, act) => {
   const { world, seen } = watching();
   await world.clock.advance(9 * MINUTE);
-  world.device.emit("activity");
+  act(world);
   await world.clock.advance(10 * MINUTE + 4999);
   expect(seen.expiries).toBe(0);
   await world.clock.advance(1);

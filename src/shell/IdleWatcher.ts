@@ -34,7 +34,7 @@ export class IdleWatcher {
     return this.stopWatching !== undefined && this.rest() <= 0;
   }
 
-  /** Called whenever the operator does something. Reading codes counts, too, even without a touch. */
+  /** Called whenever the operator does something. Codes that are read and payments count, too, even without a touch. */
   active(): void {
     // After a device has slept for too long, the first touch finds that the session is over.
     if (this.expired) this.expire();
