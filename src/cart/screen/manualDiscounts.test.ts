@@ -63,14 +63,9 @@ test("a sale that has its discounts goes to its summary at once", async () => {
   expect(await callsTo(world, "/rules/search/coupon")).toHaveLength(0);
 });
 
-test("an order that was paid elsewhere, or has a payment link, gets no discount here", async () => {
+test("an order that was paid elsewhere gets no discount here", async () => {
   const { app, ctrl } = await openCart({ manual_discount: true }, product());
-  const { cartService } = app;
-  cartService.predefinedPaymentMethodsDetails = [{ paymentMethod: "DEBIT", paymentValue: 10 }];
   expect(ctrl.givesManualDiscounts()).toBe(true);
-  cartService.predefinedPaymentMethodsDetails = [{ paymentMethod: "PAYMENT_LINK", paymentValue: 10 }];
-  expect(ctrl.givesManualDiscounts()).toBe(false);
-  cartService.predefinedPaymentMethodsDetails = undefined;
-  cartService.preConfirmedPayments = [{ type: "SaleTEFPayment", paymentValue: 10 }];
+  app.cartService.preConfirmedPayments = [{ type: "SaleTEFPayment", paymentValue: 10 }];
   expect(ctrl.givesManualDiscounts()).toBe(false);
 });

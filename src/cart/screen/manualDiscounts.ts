@@ -6,18 +6,12 @@ import type { CartItem } from "../CartItem";
 
 const SEARCHING = "Buscando Descontos...";
 
-/**
- * Whether operators may give discounts here. What an order has already paid could not be paid back by this store, and a
- * payment link always brings its whole amount.
- */
+/** Whether operators may give discounts here. What an order has already paid could not be paid back by this store. */
 export function givesManualDiscounts(this: CartCtrl): boolean {
   const { cartService } = this.app;
-  const { preConfirmedPayments = [], predefinedPaymentMethodsDetails = [] } = cartService;
+  const { preConfirmedPayments = [] } = cartService;
   return (
-    this.business.manual_discount === true &&
-    !preConfirmedPayments.length &&
-    !predefinedPaymentMethodsDetails.some(({ paymentMethod }) => paymentMethod === "PAYMENT_LINK") &&
-    !cartService.isOnlyPacked()
+    this.business.manual_discount === true && !preConfirmedPayments.length && !cartService.isOnlyPacked()
   );
 }
 
