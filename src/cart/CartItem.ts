@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import { type SaleInfo, startingQuantity } from "../catalog/SaleInfo";
+import { isGivenOnLine } from "../discount/given";
 import { MathUtils } from "../foundation/MathUtils";
 import { cloneDeep } from "../foundation/values";
 import { type CartDiscount, type CartDiscountSource, refuseDiscount } from "./CartDiscount";
@@ -107,7 +108,7 @@ export class CartItem {
     this.totalExhib = this.processedUnitValue();
   }
 
-  /** Adds a discount. Throws, after telling the operator, when it would take off the line's whole total. */
+  /** Adds a discount. Throws, after telling the operator, when the line can't have it. */
   addDiscount(discount: CartDiscount): void {
     if (!this.isDiscountValid(this, discount)) refuseDiscount(this.#app);
     discount.sequenceId = this.discounts.length;
@@ -147,13 +148,15 @@ export class CartItem {
 
   /**
    * Whether the line's discounts stay below its total. It is enough if their amounts in reais do, or if the plain sum
-   * of their values does, whatever their types and the quantity. The second way allows a promotion to give a product
-   * away.
+   * of their values does, whatever their types and the quantity. A percentage from a promotion may also reach the total:
+   * that gives the product away.
    */
   isDiscountValid(line: CartItem, discount: CartDiscount): boolean {
     const discounts = [...line.discounts, discount];
     const sum = discounts.reduce((total, { value }) => MathUtils.add(total, value), 0);
-    return discount.value >= 0 && (sum < line.totalValue || line.amountAfter(discounts) > 0);
+    const left = line.amountAfter(discounts);
+    const isGift = left === 0 && discount.type === "PERCENT" && !isGivenOnLine(discount);
+    return discount.value >= 0 && (sum < line.totalValue || left > 0 || isGift);
   }
 
   /** The quantity as shown and typed: see `displayQuantity` below. Setting it doesn't update the totals. */

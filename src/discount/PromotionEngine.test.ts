@@ -128,11 +128,17 @@ test.each<[what: string, discounts: PromotionDiscount[], onSale: string[], onLin
   expect(sale().fiscalItems.map((line) => written(line.discounts))).toEqual(onLines);
 });
 
-test("the engine may give a product away", async () => {
-  for (const unitValue of [150, 200]) app.cartService.addItem(product({ unitValue }));
-  await answer({ discounts: [promotion("1", 100, { type: "PERCENT", ...onLine(1) })] });
+test.each<[price: number, off: [value: number, type: string], source: string, left: number]>([
+  [150, [100, "PERCENT"], "CAMPAING", 0],
+  [39.9, [100, "PERCENT"], "CAMPAING", 0],
+  [39.9, [100, "PERCENT"], "RULE", 0],
+  [39.9, [39.9, "VALUE"], "CAMPAING", 39.9],
+])("of R$ %d the engine takes %j off by a %s: R$ %d are left", async (price, off, type, left) => {
+  for (const unitValue of [price, 200]) app.cartService.addItem(product({ unitValue }));
+  const [value, unit] = off;
+  await answer({ discounts: [promotion("1", value, { source: { type }, type: unit, ...onLine(1) })] });
   await ask();
-  expect([sale().totalValue, app.popups.layers]).toEqual([200, []]);
+  expect([sale().totalValue, app.popups.layers.length]).toEqual([200 + left, left ? 1 : 0]);
 });
 
 test("the discounts of one campaign stand in one record, which travels with the sale", async () => {
