@@ -122,6 +122,8 @@ describe("a call", () => {
       await clock.advance(90_000);
       return end - start;
     };
+    // On a slow line even a refusal takes a while.
+    expect([await waits(19_000, true, answer("", 404)), await waits(5000)]).toEqual([19_000, 5000]);
     expect([await waits(90_000), await waits(5000, false)]).toEqual([60_000, 5000]);
     expect([await waits(90_000), await waits(5000), await waits(5000)]).toEqual([3000, 3000, 5000]);
     // When a provider behind the back office hangs, the back office itself answers after a while.

@@ -7,6 +7,11 @@ import { wireRequest } from "./http/httpRequest";
 import { httpResponse, unsent } from "./http/httpResponse";
 import { withHandlers } from "./http/withHandlers";
 
+/**
+ * In milliseconds. An optional call that fails after a longer time shows that its address is silent. On a slow line, even a
+ * refusal takes seconds.
+ */
+const SILENCE = 20_000;
 /** In milliseconds. The app waits no longer for an optional answer of an address that was silent before. */
 const SHORT_WAIT = 3000;
 
@@ -142,7 +147,7 @@ export class HttpService {
     const address = path.replace(/\/[^/]*\d[^/]*$/, "");
     const { clock } = app.platform;
     const wasSilent = silent.has(address);
-    const limit = clock.now().getTime() + SHORT_WAIT;
+    const limit = clock.now().getTime() + SILENCE;
     answer.then(
       () => silent.delete(address),
       // A provider behind the back office may hang, too. Then the back office refuses after a while.
