@@ -2,14 +2,16 @@ import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
+import { callsTo, disturb } from "../../../sandbox/steer";
+import type { Business } from "../../foundation/Business";
 import type { CartCtrl } from "../CartCtrl";
 
 const OUT_OF_BOUNDS = "A quantidade do produto deve estar entre 1 e 9999.";
 const shirt = product();
 const cap = product({ productCode: "1002", productDescription: "Boné", unitValue: 5 });
 
-async function open() {
-  const screen = await openCart({ item_multiplication_enabled: true }, shirt, cap);
+async function open(business?: Partial<Business>) {
+  const screen = await openCart({ item_multiplication_enabled: true, ...business }, shirt, cap);
   const [first, second] = screen.ctrl.items;
   if (!first || !second) throw new Error("The cart is empty");
   return { ...screen, first, second };
@@ -29,6 +31,33 @@ test("every tap on plus and minus counts, also while a number is typed elsewhere
   for (let taps = 0; taps < 5; taps++) ctrl.incrementInCart(first);
   ctrl.decrementInCart(first);
   expect([first.quantitySold, cart.totalValue]).toEqual([5, 70]);
+});
+
+test.each<[source: string, business: Partial<Business>, path: string, questions: number]>([
+  ["campaigns", { campaign_enabled: true }, "/v1/campaign", 2],
+  ["a promotion engine", { promotion_engine_enabled: true }, "/v1/promotion/", 2],
+  ["a loyalty programme", { loyalty_enabled: true }, "/v1/loyalty/discount", 6],
+])("where the store has %s, no tap on plus or minus is lost", async (_source, business, path, questions) => {
+  const { app, cart, ctrl, first, world } = await open(business);
+  await world.clock.advance(1000);
+  cart.customer = { documentType: "CPF", document: "52998224725" };
+  const before = (await callsTo(world, path)).length;
+  await disturb(world, { path, delay: 400, times: 9 });
+  for (const pause of [333, 333, 333, 1200, 333]) {
+    ctrl.incrementInCart(first);
+    await world.clock.advance(pause);
+    expect(app.busy.text).toBeUndefined();
+  }
+  ctrl.decrementInCart(first);
+  expect([first.quantitySold, ctrl.canAct]).toEqual([5, false]);
+  await world.clock.advance(1400);
+  expect([(await callsTo(world, path)).length - before, ctrl.canAct]).toEqual([questions, true]);
+});
+
+test("where nobody gives discounts, the sale can be paid right after a tap on plus", async () => {
+  const { ctrl, first } = await open();
+  ctrl.incrementInCart(first);
+  expect(ctrl.canAct).toBe(true);
 });
 
 test("a full line takes no more, neither by plus nor as the same product once more", async () => {

@@ -18,14 +18,14 @@ export interface TypedQuantity {
 
 export function incrementInCart(this: CartCtrl, line: CartItem): void {
   const { automaticDiscounts, cartService } = this.app;
-  void automaticDiscounts.change(() => cartService.incrementInCart(line));
+  void automaticDiscounts.change(() => cartService.incrementInCart(line), true);
   // If the additional unit can't be delivered, it is removed again.
   if (line.showrooming) void searchOptions(this, () => this.decrementInCart(line));
 }
 
 export function decrementInCart(this: CartCtrl, line: CartItem): void {
   const { automaticDiscounts, cartService } = this.app;
-  void automaticDiscounts.change(() => cartService.decrementInCart(line));
+  void automaticDiscounts.change(() => cartService.decrementInCart(line), true);
 }
 
 /** Called when the operator enters the quantity field. */
