@@ -52,6 +52,27 @@ test("an impossible quantity is reported and corrected", async ({ page, world })
   await expect(total(page)).toContainText("R$ 49,90");
 });
 
+test("a comma or point ends the quantity, and what follows it goes nowhere", async ({ page, world }) => {
+  Object.assign(world.backOffice.data.settings, MULTIPLIED);
+  await openCart(page, "1001");
+  const quantity = page.getByLabel("Quantidade de Camiseta básica");
+  for (const [text, sum] of [
+    ["12,5", "R$ 598,80"],
+    ["3.5", "R$ 149,70"],
+  ] as const) {
+    await quantity.tap();
+    // Enters text without keys, as the keyboard of a phone does.
+    for (const letter of text) await page.keyboard.insertText(letter);
+    await expect(total(page)).toContainText(sum);
+    await page.clock.runFor(800);
+    await expect(page.getByRole("button", { name: "Pagar" })).toBeEnabled();
+    await expect(total(page)).toContainText(sum);
+  }
+  // A phone may also enter all at once.
+  await quantity.fill("12,5");
+  await expect(quantity).toHaveValue("12");
+});
+
 test("the cart tells what the customer gets, and opens no list that is empty", async ({ page, world }) => {
   const [shirt, trousers] = world.backOffice.data.products;
   Object.assign(shirt, { loyaltyData: { value: 5, points: 12 } });

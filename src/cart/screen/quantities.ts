@@ -34,9 +34,12 @@ export function markAsProcessingTotalValue(this: CartCtrl, line: CartItem): void
   this.processingTotalValue.push({ line, before: line.quantitySold });
 }
 
-/** Called while the operator types. The totals follow at once; the number is checked when he leaves the field. */
+/**
+ * Called while the operator types. Decimals don't count. The totals follow at once; the number is checked when he leaves
+ * the field.
+ */
 export function typeQuantity(this: CartCtrl, line: CartItem, text: string): void {
-  line.displayQuantity = Number(text.replace(/\D/g, ""));
+  line.displayQuantity = Number(text.replace(/[,.].*|\D/g, ""));
   this.app.cartService.updateInCart(line);
 }
 

@@ -34,7 +34,14 @@ export function QuantityControls({ ctrl, line }: Props) {
           ctrl.markAsProcessingTotalValue(line);
         }}
         onBeforeInput={refuseScans}
-        onInput={({ currentTarget }) => ctrl.typeQuantity(line, currentTarget.value)}
+        onInput={({ currentTarget }) => {
+          ctrl.typeQuantity(line, currentTarget.value);
+          // Only whole numbers can be typed. Otherwise the decimals would join them, and 12,5 would be 125.
+          if (!/[,.]$/.test(currentTarget.value)) return;
+          currentTarget.blur();
+          // The caret stays in a field that has lost the focus, and a phone's keyboard would go on typing there.
+          getSelection()?.removeAllRanges();
+        }}
         onKeyDown={({ key, currentTarget }) => key === "Enter" && currentTarget.blur()}
         onBlur={() => ctrl.updateQuantityInCart()}
       />
