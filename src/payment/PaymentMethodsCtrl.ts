@@ -175,10 +175,10 @@ export class PaymentMethodsCtrl {
     this.choosing = true;
     try {
       if (this.pendingDownPayment || (await this.addCashbackValue(method, paymentValue))) {
-        await this.visit.here(this.updatePaymentCampaigns(paymentValue));
-        // Cashback may have lowered what is due. Only cash can be more than that.
-        const value = method.id === "CASH" ? paymentValue : Math.min(paymentValue, this.amountDue);
-        await method.handler?.(this, method, value);
+        // Cashback may have lowered what is due, and a customer may hand over more cash than that.
+        const value = Math.min(paymentValue, this.amountDue);
+        await this.visit.here(this.updatePaymentCampaigns(value));
+        await method.handler?.(this, method, method.id === "CASH" ? paymentValue : value);
       }
     } catch (failure) {
       alertService.restError(failure, "Não foi possível iniciar o pagamento.");

@@ -52,8 +52,9 @@ test.each(["CREDIT", STORE_CARD])("by %s a service costs its price, whatever its
 test.each([
   [100, [100]],
   [40, [100, 40]],
-])("a tap for %d waits for campaigns only if the menu has proposed another amount", async (value, asked) => {
-  const world = await openMenu({ available_payment_methods: ["DEBIT"], campaign_enabled: true });
+  [500, [100]],
+])("a tap for %d waits for campaigns only if it pays another amount than was due", async (value, asked) => {
+  const world = await openMenu({ available_payment_methods: ["CASH"], campaign_enabled: true });
   const { menu } = world;
   menu.changeValue(value);
   await menu.choose(menu.activeMethods[0]);
