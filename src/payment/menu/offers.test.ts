@@ -64,6 +64,22 @@ test.each([
   expect(calls.flatMap(({ paymentValue }) => paymentValue ?? [])).toEqual(asked);
 });
 
+test.each([
+  ["CASH", 500, 405],
+  ["QR_QUOR", 100, 0],
+])("who pays all at once by %s gets what the engine gives for it", async (id, value, change) => {
+  const methods = { available_payment_methods: ["CASH", "QR_QUOR"], promotion_engine_enabled: true };
+  const { app, cart, menu, world } = await openMenu(methods);
+  const given = { source: { type: "CAMPAING", code: "1" }, target: { type: "COUPON" }, value: 5 };
+  await disturb(world, { path: "/v1/promotion", status: 200, body: { discounts: [given] } });
+  menu.changeValue(value);
+  await menu.choose(menu.activeMethods.find((method) => method.id === id) as never);
+  await settled();
+  expect([app.paymentService.currentPayment?.paymentValue, cart.cashChange]).toEqual([95, change]);
+  const asked = (await callsTo(world, "/v1/promotion/")).at(-1)?.body;
+  expect(asked).toMatchObject({ sale: { paymentInitRequest: { paymentCodeMethod: id, paymentValue: 100 } } });
+});
+
 test("what the engine gives for a card goes when the customer pays otherwise", async () => {
   const world = await pay({ promotion_engine_enabled: true }, "CREDIT", 100);
   const { cart, inHand } = world;
