@@ -89,8 +89,9 @@ export class AutomaticDiscounts {
 
   /**
    * Asks the promotion engine again, with the payments received and the one that is about to start. Until it answers,
-   * the sale keeps its discounts, except those of a payment method that was given up. Returns false, after telling the
-   * operator, when there is no answer. Returns undefined when the sale itself has changed meanwhile.
+   * the sale keeps its discounts, except those of a payment method that was given up. It keeps them, too, when the
+   * answer would leave nothing to pay by this method. Returns false, after telling the operator, when there is no answer.
+   * Returns undefined when the sale itself has changed meanwhile.
    */
   async updateDiscountCart(payment?: PaymentToCome): Promise<boolean | undefined> {
     const { cartService, cashbackService, fields, paymentService, promotionEngine } = this.app;
@@ -101,7 +102,8 @@ export class AutomaticDiscounts {
     const pass = this.begin();
     const received = paymentService.payments.length;
     const { method } = payment ?? {};
-    if (method) this.beforeChoice ??= { method, received, restore: this.remember(isOfPayment) };
+    const restore = this.remember(isOfPayment);
+    if (method) this.beforeChoice ??= { method, received, restore };
     const answer = promotionEngine.findDiscounts({ payment, payments: paymentService.payments });
     const search = answer?.then((put) => () => {
       put();
@@ -111,6 +113,8 @@ export class AutomaticDiscounts {
     const isAnswered = !search || (await this.ask(pass, promotionEngine, search, overlay));
     if (pass.ended) return undefined;
     this.end();
+    // A discount for a way to pay must leave something to pay.
+    if (payment && paymentService.amountDue <= 0) restore();
     const before = this.beforeChoice;
     if (!isAnswered && before?.received === received && before.method !== method) before.restore();
     if (!payment) this.beforeChoice = undefined;

@@ -52,7 +52,7 @@ test.each<
     80,
   ],
   ["cash above the total", { ...byCredit, payments: [{ formCode: "CASH" }] }, ["CASH", 100], 70, 70],
-  ["with it alone", { ...byCredit, couponDiscount: 80 }, ["CREDIT", 80], 0, 0],
+  ["nothing, if it were given", { ...byCredit, couponDiscount: 80 }, ["CREDIT", 80], 80, 80],
 ])(
   "a campaign for a payment, which pays %s",
   (_what, campaign, [method, value, subMethod], charged, total) => {

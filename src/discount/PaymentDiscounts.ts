@@ -67,8 +67,8 @@ export class PaymentDiscounts {
     for (const campaign of this.setOffBy(payment).map(cloneDeep)) {
       if (!campaignServer.processCampaign(campaign, payment.linesOnly)) continue;
       applyEmployeeDiscount(this.app);
-      // The payment that brings this campaign would have nothing to pay, although the sale costs something.
-      if (charged() <= 0 && (cart.totalValue || paymentService.totalPayments)) {
+      // A discount for a way to pay must leave something to pay.
+      if (charged() <= 0) {
         campaignServer.undoCampaignDiscountsPartial(campaign);
         continue;
       }

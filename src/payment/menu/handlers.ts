@@ -36,14 +36,11 @@ async function repriced(
   { id: method }: PaymentMethodOption,
   asked: number,
 ): Promise<number | undefined> {
-  const { alertService, automaticDiscounts, paymentService } = menu.app;
+  const { alertService, automaticDiscounts } = menu.app;
   const value = Math.min(asked, menu.amountDue);
   const isAll = value === menu.amountDue;
   const isAnswered = await menu.visit.here(automaticDiscounts.updateDiscountCart({ method, value }));
   if (isAnswered === undefined) return;
-  // The rest of the sale would be free, though nobody pays by this method.
-  if (menu.amountDue <= 0 && paymentService.totalPayments > 0)
-    await menu.visit.here(automaticDiscounts.updateDiscountCart());
   const { amountDue, paymentValue } = menu;
   if (!isAll) return value;
   const question = `Com esta forma de pagamento, faltam ${formatMoney(amountDue)}. Continuar?`;

@@ -88,15 +88,19 @@ test("what the engine gives for a card goes when the customer pays otherwise", a
   expect([inHand(), menu.paymentValue, cart.totalValue]).toEqual([undefined, 100, 100]);
 });
 
-test("nobody gets what the engine gives for a card without paying by card", async () => {
+test.each([
+  [100, 95],
+  [5, 0],
+])("of %d, %d received, a card pays the rest, though the engine would give it away", async (...each) => {
+  const [unitValue, received] = each;
   const methods = { available_payment_methods: ["DEBIT"], promotion_engine_enabled: true };
-  const world = await openMenu(methods);
+  const world = await openMenu(methods, product({ unitValue }));
   const { app, cart } = world;
-  receive(app, 95);
+  if (received) receive(app, received);
   const menu = await reopenMenu(world);
   // The debit card would make the sale cheaper by all that is left to pay.
   await menu.choose(menu.activeMethods[0] as never);
-  expect([app.paymentService.currentPayment?.paymentValue, cart.totalValue]).toEqual([5, 100]);
+  expect([app.paymentService.currentPayment?.paymentValue, cart.totalValue]).toEqual([5, unitValue]);
 });
 
 test.each(["CREDIT", "SITEF_QR"])(
