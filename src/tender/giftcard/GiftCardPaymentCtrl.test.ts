@@ -149,6 +149,7 @@ test.each<
     true,
     [],
   ],
+  ["refused without a word", "PROMO", refusal({}), [], "paymentmethods", true, []],
   [
     "answered with nothing",
     "GIVEX",

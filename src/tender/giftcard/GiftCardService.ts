@@ -2,7 +2,7 @@ import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
 import type { CallOptions, HttpResponse } from "../../foundation/HttpService";
 import { amountIn, lastDigits } from "../../foundation/values";
-import { refusalIn } from "../../payment/Refusal";
+import { Refusal, refusalIn } from "../../payment/Refusal";
 import type { PendingPayment } from "../../payment/SalePayment";
 
 /** A gift card as the search finds it. Amounts are in reais. */
@@ -127,10 +127,11 @@ export class GiftCardService {
     const response: HttpResponse<GiftCardAuthResult | null> = await this.post("giftcard/auth", request, {
       returnResponse: true,
     });
-    const { paymentAuthorizationNSU, responseCode } = response.data ?? {};
-    const isGranted = this.provider === "PROMO" ? Boolean(paymentAuthorizationNSU) : responseCode === "00";
-    if (!response.data || !isGranted) throw refusalIn(response, responseCode);
-    return response.data;
+    const { data } = response;
+    const isPromo = this.provider === "PROMO";
+    if (data && (isPromo ? data.paymentAuthorizationNSU : data.responseCode === "00")) return data;
+    // "PROMO" refuses by leaving out the authorisation, even without a text. The payment queue then undoes the payment.
+    throw data && isPromo ? new Refusal(response) : refusalIn(response, data?.responseCode);
   }
 
   async confirmGiftCardPayment(payment: GiftCardPayment): Promise<void> {
