@@ -40,6 +40,7 @@ export async function playAlong(turn: ReaderTurn): Promise<void> {
   const reason = (await turn.takeCard()) ?? (turn.cents % 100 === 51 ? "CARTAO RECUSADO" : undefined);
   if (reason) return turn.refuse(reason);
   if (isReading) return turn.finish({ Trilha2: trackOf(turn.card) });
+  await turn.askForInstalments();
   await turn.approve();
 }
 

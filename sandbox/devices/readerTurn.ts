@@ -85,6 +85,19 @@ export class ReaderTurn {
     return undefined;
   }
 
+  /** Asks how many instalments there are, if the app has said only that the store finances them. */
+  async askForInstalments(): Promise<void> {
+    const { parameters } = this;
+    if (parameters.TipoFinanciamento !== "2" || parameters.NumeroParcelas) return;
+    const asked = {
+      function: "entraNumero",
+      label: "Número de parcelas",
+      iMinimoDigitos: 1,
+      iMaximoDigitos: 2,
+    };
+    parameters.NumeroParcelas = (await this.ask(asked)).stringRetorno;
+  }
+
   /** Approves the payment. From here on the customer is charged, even if the app is gone. */
   async approve(more: EFTTransactionResult = {}, payment: Partial<CardPayment> = {}): Promise<void> {
     const { CupomFiscal: coupon = "", CodigoTransacao: type = "", NumeroParcelas } = this.parameters;

@@ -50,8 +50,7 @@ async function payByCard(
 }
 
 test("an approved card is in the sale as the back office wants it, and the sale goes on", async () => {
-  const method = "CREDIT_WITH_INSTALMENTS";
-  const { read, payments, screen, charged, app } = await payByCard(method, {}, (_config, { tef }) => {
+  const { read, payments, screen, charged, app } = await payByCard("CREDIT", {}, (_config, { tef }) => {
     tef.plays.push((turn) => turn.approve({ NomeOperadora: " " }));
   });
   expect(await read()).toEqual([]);
@@ -72,6 +71,15 @@ test("an approved card is in the sale as the back office wants it, and the sale 
   ]);
   await expect.poll(screen).toBe("calderine.paymentresult");
   expect(app.paymentService.totalPayments).toBe(100);
+});
+
+test("where the store has no plans, the reader asks for the number of instalments", async () => {
+  const { ctrl, charged, payments, read, world } = await payByCard("CREDIT_WITH_INSTALMENTS");
+  await world.clock.advance(10 * SECOND);
+  expect(charged()).toMatchObject({ CodigoTransacao: "1", TipoFinanciamento: "2" });
+  ctrl.dialogue.question?.answer("10");
+  expect(await read()).toEqual([]);
+  expect(payments()).toMatchObject([{ paymentCodeMethod: "CREDIT", numberOfInstallments: "10" }]);
 });
 
 test.each([

@@ -89,11 +89,13 @@ export class TefPaymentCtrl {
   private parameters(payment: CurrentPayment, typedCardNumber?: string): EFTTransactionParameters {
     const { insuranceService, userService } = this.app;
     const { cardExpirationDate, paymentMethod, plan } = payment;
+    // Without a number of instalments the reader asks for it.
+    const otherwise = paymentMethod === "CREDIT_WITH_INSTALMENTS" ? undefined : 1;
     return {
       transactionType: transactions[paymentMethod],
       amount: processPaymentValue(this.app, payment),
       operatorCode: userService.operatorCode(),
-      instalmentsNumber: plan?.instalments?.length || 1,
+      instalmentsNumber: plan?.instalments?.length || otherwise,
       ...(insuranceService.isPlanInsured(plan) && { hasInsurance: true }),
       charges: plan?.charges,
       processorCode: plan?.processorCode,
