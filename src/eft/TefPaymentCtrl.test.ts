@@ -136,6 +136,29 @@ test("a refused card leads to the menu, and nothing was paid", async () => {
   expect([payments().length, state()]).toEqual([0, []]);
 });
 
+const agreed = { paymentMethod: "CREDIT", paymentValue: 60, plan: { code: 7, totalValue: 60 } };
+
+test.each<[string, answers: string[], next: string, Partial<CurrentPayment>?]>([
+  ["refused", ["OK", "Sim"], "calderine.predefinedpaymentmethods"],
+  ["refused", ["OK", "Não"], "calderine.paymentmethods"],
+  ["cancelled", ["Sim"], "calderine.predefinedpaymentmethods"],
+  ["refused in the menu", ["OK"], "calderine.paymentmethods", {}],
+])(
+  "a card of an order with agreed payments is %s: the operator answers %j",
+  async (what, answers, next, payment = { predefinedDetails: agreed }) => {
+    const { app, ctrl, screen, world } = await payByCard("CREDIT", payment, (_config, { tef, app }) => {
+      app.cartService.predefinedPaymentMethodsDetails = [agreed, { ...agreed, paymentValue: 40 }];
+      if (what !== "cancelled")
+        tef.plays.push((turn) => turn.wait(SECOND).then(() => turn.refuse("RECUSADO")));
+    });
+    if (what === "cancelled") ctrl.goBack();
+    await world.clock.advance(60 * SECOND);
+    for (const answer of answers) await tap(app, answer);
+    await expect.poll(screen).toBe(next);
+    expect(app.popups.layers).toEqual([]);
+  },
+);
+
 test.each<[string, (config: BaseConfig, world: World) => void, string]>([
   [
     "of a kind that this store does not take",
