@@ -115,8 +115,11 @@ export class EFTService {
     return this.settle(() => this.reader.confirmTransaction(nsu, sale));
   }
 
-  /** Undoes a payment. Without `nsu`, undoes whatever the reader has left open. */
-  undoTransaction(nsu?: string, sale?: number): Promise<void> {
+  /**
+   * Undoes a payment, and returns `REFUSED` when the reader can't. Without `nsu`, undoes whatever the reader has left
+   * open.
+   */
+  undoTransaction(nsu?: string, sale?: number): Promise<unknown> {
     return this.settle(() => this.reader.undoTransaction(nsu, sale));
   }
 
@@ -165,13 +168,13 @@ export class EFTService {
   }
 
   /** Confirms or undoes a payment. The operator can't stop this, and no cancel waits for it. */
-  private async settle(work: () => Promise<void>): Promise<void> {
+  private async settle<T>(work: () => Promise<T>): Promise<T> {
     if (this.reader.hearsAlways) return work();
     if (this.obstacle) throw new Error(this.obstacle);
     const free = this.begin({ isAttended: true, cancel: async () => true });
     const forget = this.app.platform.clock.after(ANSWER_LIMIT, free);
     try {
-      await work();
+      return await work();
     } finally {
       forget();
       free();

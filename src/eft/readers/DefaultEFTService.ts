@@ -1,3 +1,4 @@
+import { REFUSED } from "../../payment/queue/undone";
 import type { EFTCallbackRequest, EFTCallbackResponse, EFTTransactionResult, Tef } from "../../platform/tef";
 import type { CardDialogue } from "../CardDialogue";
 import type { EFTTransactionParameters } from "../transactionType";
@@ -61,11 +62,14 @@ export class DefaultEFTService extends EFTServiceBase {
     });
   }
 
-  /** Succeeds even if the kit refuses: what it can't undo now, it never can. */
+  /**
+   * Returns `REFUSED` when the kit can't undo the payment with this number: perhaps it has no connection. Without a number
+   * the kit refuses when nothing is open, and that is no failure.
+   */
   async undoTransaction(
     nsu?: string,
     sale = this.app.configService.nsuControll.currentCartNSU(),
-  ): Promise<void> {
+  ): Promise<unknown> {
     const { logService } = this.app;
     if (this.missingKit) throw new Error(this.missingKit);
     if (!nsu && this.server.provider !== "SoftwareExpress")
@@ -78,9 +82,10 @@ export class DefaultEFTService extends EFTServiceBase {
       );
     try {
       await this.settle("undoTransaction", nsu, sale);
-      logService.info(`Transação TEF desfeita NSUTransacao: ${nsu ?? ""}, CUPOM: ${sale ?? ""}`);
+      return logService.info(`Transação TEF desfeita NSUTransacao: ${nsu ?? ""}, CUPOM: ${sale ?? ""}`);
     } catch (failure) {
       logService.info("Erro no desfazimento da transação TEF: ", failure);
+      return nsu ? REFUSED : undefined;
     }
   }
 

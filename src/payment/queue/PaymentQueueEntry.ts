@@ -77,7 +77,7 @@ export interface PaymentKind {
    */
   data(payment: PendingPayment, sale: SaleCart): PaymentData;
   confirm(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;
-  /** Also succeeds when the failure says that there is nothing left to undo. It may return `REFUSED` then. */
+  /** Also succeeds when a refusal may mean that there is nothing left to undo. It may return `REFUSED` then. */
   undo(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;
   /** The operators' name for something that is spent once it is granted: nobody can give it back from here. */
   readonly spent?: string;

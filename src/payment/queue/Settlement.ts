@@ -110,12 +110,7 @@ export class Settlement {
     const { logService, platform } = this.app;
     logService.info(`processing payment, ${about(entry)}`);
     const isCounted = entry.status === status.MUST_CONFIRM;
-    if (this.staysRefused(entry) || (!isCounted && !this.canUndo(entry))) {
-      if (isCounted) entry.isUnconfirmed = true;
-      entry.status = status.UNCERTAIN;
-      this.tellIfSignedIn();
-      return this.queue.save();
-    }
+    if (!isCounted && !this.canUndo(entry)) return this.leaveToOperator(entry);
     this.inProgress.add(entry);
     const answered = this.tell(entry, isCounted ? "confirm" : "undo")
       .then(() => this.end(entry))
@@ -125,6 +120,13 @@ export class Settlement {
       })
       .finally(() => this.inProgress.delete(entry));
     await within(platform.clock, ANSWER_LIMIT, answered);
+  }
+
+  private leaveToOperator(entry: PaymentQueueEntry): Promise<void> {
+    if (entry.status === status.MUST_CONFIRM) entry.isUnconfirmed = true;
+    entry.status = status.UNCERTAIN;
+    this.tellIfSignedIn();
+    return this.queue.save();
   }
 
   /**
@@ -190,7 +192,8 @@ export class Settlement {
       // The provider has granted this payment. So its refusal means "already done" only if it may have heard this before.
       if (isRefused && entry.isGranted) throw { status: 409 };
     } catch (failure) {
-      const wasHeard = entry._mayBeSettled || mayHaveHappened(failure);
+      // A card reader also refuses when it can't reach its server.
+      const wasHeard = !isCard(entry) && (entry._mayBeSettled || mayHaveHappened(failure));
       if (!wasHeard || !isNothingLeft(failure)) {
         logService.info(`failed to process payment, ${about(entry)}`);
         throw failure;
@@ -202,14 +205,9 @@ export class Settlement {
     logService.info(`successfully processed payment, ${about(entry)}`);
   }
 
-  private staysRefused({ refusedSince = this.now() }: PaymentQueueEntry): boolean {
-    return this.now() - refusedSince >= REFUSAL_LIMIT;
-  }
-
   private refused(entry: PaymentQueueEntry): void {
-    if (entry.refusedSince) return;
-    entry.refusedSince = this.now();
-    void this.queue.save();
+    entry.refusedSince ??= this.now();
+    void (this.now() - entry.refusedSince < REFUSAL_LIMIT ? this.queue.save() : this.leaveToOperator(entry));
   }
 
   private now(): number {
