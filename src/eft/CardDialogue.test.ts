@@ -139,6 +139,41 @@ test("habits may answer a choice, or leave it to the operator", async () => {
   expect([second.dialogue.question?.options?.length, seen]).toEqual([2, ["TIPO", "REDE"]]);
 });
 
+const look = () => world.app.alertService.info("Utilize agora o próximo cartão");
+const lookFor: CardHabits["choose"] = (_title, [first]) => look().then(() => first);
+
+test.each<[string, Request, CardHabits, isCancelled: boolean]>([
+  [
+    "a choice of the app that asks him",
+    { function: "selecionaOpcao", opcoes: options },
+    { choose: lookFor },
+    false,
+  ],
+  ["a choice", { function: "selecionaOpcao", opcoes: options }, {}, false],
+  ["a confirmation", { function: "solicitaConfirmacao", mensagem: "Confirma?" }, {}, false],
+  ["a notice", { function: "mensagemAlerta", mensagem: "Retire o cartão" }, {}, false],
+  ["a popup that is not the reader's", { function: "somethingNew" }, {}, true],
+])(
+  "a reader waits for the operator as long as he needs for %s",
+  async (_what, request, habits, isCancelled) => {
+    world.tef.plays.push(async (turn) => {
+      await turn.ask(request);
+      await turn.wait(5 * 60_000);
+    });
+    const dialogue = new CardDialogue(world.app, habits);
+    const read = dialogue.run({ transactionType: 38 });
+    if (isCancelled) void look();
+    await world.clock.advance(5 * 60_000);
+    expect(dialogue.isCancelling).toBe(isCancelled);
+    // Once he has answered, silence counts again.
+    world.app.popups.closeAll();
+    await world.clock.advance(110_000);
+    expect(dialogue.isCancelling).toBe(isCancelled);
+    await world.clock.advance(50_000);
+    expect(await read).toBeUndefined();
+  },
+);
+
 test("whoever wants to leave is asked nothing more, and the reader hears it when it asks", async () => {
   const answers: unknown[] = [];
   const dialogue = new CardDialogue(world.app, { drawnByScreen: true });

@@ -204,12 +204,20 @@ export class CardDialogue {
     await this.popUp(message, [{ text: "OK", main: true, answer: true }]);
   }
 
+  /** Waits for the operator. The reader waits for him, too, so its silence begins only after his answer. */
+  async waitFor<T>(answer: Promise<T> | undefined): Promise<T | undefined> {
+    this.heardAt = Number.POSITIVE_INFINITY;
+    try {
+      return await answer;
+    } finally {
+      this.heardAt = this.now();
+    }
+  }
+
   /** Cancels the transaction of a reader that stays silent. The result ends this watch. */
   private endSilence(): () => void {
     return this.app.platform.clock.every(10_000, () => {
-      // The reader is waiting for the operator.
-      if (this.question) this.heardAt = this.now();
-      else if (this.now() - this.heardAt >= SILENCE_LIMIT) void this.cancel();
+      if (this.now() - this.heardAt >= SILENCE_LIMIT) void this.cancel();
     });
   }
 
@@ -222,13 +230,13 @@ export class CardDialogue {
     if (this.isCancelling) return undefined;
     const popup = this.app.popups.show({ title: this.title, message, buttons });
     this.takeBack = () => popup.close();
-    return popup;
+    return this.waitFor(popup);
   }
 
   private put(asked: Omit<CardQuestion, "typed" | "answer">): Promise<CardOption | string | undefined> {
     this.takeBack();
     if (this.isCancelling) return Promise.resolve(undefined);
-    return new Promise((resolve) => {
+    const answered = new Promise<CardOption | string | undefined>((resolve) => {
       const answer = (given?: CardOption | string) => {
         if (this.question === question) this.question = undefined;
         window?.close();
@@ -243,5 +251,6 @@ export class CardDialogue {
         : popups.slideUp("views/cardreader", this, { stays: true });
       window?.then(() => answer());
     });
+    return this.waitFor(answered);
   }
 }

@@ -73,7 +73,9 @@ function answerAlone({ function: asked }: EFTCallbackRequest): EFTCallbackRespon
 async function choose(dialogue: CardDialogue, title: string, text: string): Promise<CardOption | undefined> {
   const options = parseOptions(text);
   dialogue.show(title);
-  return (await dialogue.habits.choose?.(title, options)) ?? dialogue.ask("Opções", options);
+  return (
+    (await dialogue.waitFor(dialogue.habits.choose?.(title, options))) ?? dialogue.ask("Opções", options)
+  );
 }
 
 function chosen(option: CardOption | undefined, textOf: (option: CardOption) => string): EFTCallbackResponse {
