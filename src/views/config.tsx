@@ -11,6 +11,14 @@ function marginsBelow(button: HTMLButtonElement): string {
   return `10/${top}/10/${Math.ceil(window.innerHeight - end)}`;
 }
 
+/** Starts or stops the camera. When the phone is turned, the buttons move, and the preview moves with them. */
+function toggleScanner(ctrl: DeviceConfiguration, button: HTMLButtonElement): void {
+  ctrl.toggleScanner(marginsBelow(button));
+  window.onresize = () => {
+    if (ctrl.scanning) ctrl.startScanning(marginsBelow(button));
+  };
+}
+
 export default function Config({ ctrl }: { ctrl: DeviceConfiguration }) {
   const { config, isRemote, scanning } = ctrl;
   const server = config.quorwebservices;
@@ -23,7 +31,7 @@ export default function Config({ ctrl }: { ctrl: DeviceConfiguration }) {
             type="button"
             aria-label="Ler QR Code"
             aria-pressed={scanning}
-            onClick={({ currentTarget }) => ctrl.toggleScanner(marginsBelow(currentTarget))}
+            onClick={({ currentTarget }) => toggleScanner(ctrl, currentTarget)}
           >
             <QrCode />
           </button>

@@ -93,6 +93,26 @@ export class DeviceConfiguration {
     } else if (!this.stopScanning()) this.startScanning(margins);
   }
 
+  /** Starts reading, or goes on with other margins. */
+  startScanning(margins: string): void {
+    this.scanning = true;
+    this.app.barcodeService.init(([code = ""]) => this.readCode(code), {
+      inSizeCam: [margins, margins],
+      inside: this,
+      extraOpts: {
+        qrCode: true,
+        code128: false,
+        dataMatrix: false,
+        pdf417: false,
+        code39: false,
+        upcE: false,
+        ean8: false,
+        ean13Upca: false,
+        hotSpotHeight: undefined,
+      },
+    });
+  }
+
   async editStoreNumber(): Promise<void> {
     const { alertService, popups } = this.app;
     const question = text`Configuração necessária para QWS coorporativo!<br><br>Informe o número da loja com 4 dígitos, ex: 0001`;
@@ -179,25 +199,6 @@ export class DeviceConfiguration {
       const { host, port } = quorwebservices;
       logService.logStatus(terminalNumber, storeNumber, companyNumber, nsu, host, port);
     }
-  }
-
-  private startScanning(margins: string): void {
-    this.scanning = true;
-    this.app.barcodeService.init(([code = ""]) => this.readCode(code), {
-      inSizeCam: [margins, margins],
-      inside: this,
-      extraOpts: {
-        qrCode: true,
-        code128: false,
-        dataMatrix: false,
-        pdf417: false,
-        code39: false,
-        upcE: false,
-        ean8: false,
-        ean13Upca: false,
-        hotSpotHeight: undefined,
-      },
-    });
   }
 
   /** Stops reading. Returns whether the camera was reading. */
