@@ -199,7 +199,8 @@ export class Operator {
     if (sled.reader === "SLED_RFID") this.readTags();
     else {
       this.tell(`shows the code ${code}`);
-      for (const reader of [camera, ct60, scanner]) reader.read(code);
+      if (camera.options) camera.hold(code);
+      for (const reader of [ct60, scanner]) reader.read(code);
       sled.scan(code);
     }
     return true;

@@ -3,7 +3,7 @@ import type { Devices } from "../devices/simulatedDevices";
 /** Shows a code to whatever reads in the app. When nothing reads, types it like a scanner that works as a keyboard. */
 export function showCode({ camera, scanner, ct60, device, sled }: Devices, code: string): void {
   const field = document.activeElement;
-  if (camera.options) camera.read(code);
+  if (camera.options) camera.hold(code);
   else if (scanner.listens) scanner.read(code);
   else if (ct60.listens) ct60.read(code);
   else if (sled.listens) sled.scan(code);

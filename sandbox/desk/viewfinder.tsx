@@ -28,7 +28,7 @@ export function drawViewfinder(devices: Devices, besideDesk: boolean): void {
 function Aim(devices: Devices) {
   const [[first]] = Object.values(codesFor(devices));
   return (
-    <button type="button" onClick={() => first && devices.camera.read(first.code)}>
+    <button type="button" onClick={() => first && devices.camera.hold(first.code)}>
       Toque para ler: {first?.name}
     </button>
   );

@@ -13,10 +13,7 @@ export class SimulatedCamera implements Camera {
 
   constructor(private readonly clock: Clock) {}
 
-  /**
-   * Holds a code before the camera for a moment, and takes it away: so the next scan reports it again. A closed camera
-   * reads nothing.
-   */
+  /** Holds a code before the camera for a moment. A closed camera reads nothing. */
   read(code: string): void {
     const at = this.clock.now().getTime();
     const { lastRead, options } = this;
@@ -24,6 +21,14 @@ export class SimulatedCamera implements Camera {
     if (code === lastRead.code && at < lastRead.at + options.duplicateFilter) return;
     this.lastRead = { code, at };
     this.onRead([code, "EAN13"]);
+  }
+
+  /** Holds a code there until the app takes it, which closes the camera. */
+  hold(code: string): void {
+    const { options } = this;
+    this.read(code);
+    if (options && this.options === options)
+      this.clock.after(options.duplicateFilter, () => this.options === options && this.read(code));
   }
 
   scan(options: ScanOptions, onRead: (read: string[]) => void): void {
