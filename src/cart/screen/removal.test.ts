@@ -44,6 +44,20 @@ test("a product goes when the operator says so, with the rest of its kit, and th
   await expect.poll(screenName).toBe("calderine.productsearch");
 });
 
+test("who removes equal kits reads first how many leave", async () => {
+  const kit = ["2001", "2002"].map((productCode) => product({ productCode, groupCode: "2001" }));
+  const { app, codes, remove } = await open(cap, ...kit, ...kit);
+  const questionFor = async (place: number) => {
+    void remove(place);
+    const { message } = popupOf(app).request;
+    await tap(app, "Não");
+    return `${message}`;
+  };
+  expect(await questionFor(0)).toBe("Deseja excluir o item selecionado do carrinho?");
+  expect(await questionFor(1)).toContain("Quantidade a excluir: <b>2</b>");
+  expect(codes()).toEqual(["1002", "2001", "2002"]);
+});
+
 test("reserved stock is given back first; where that is refused the product stays", async () => {
   const { world, app, codes, remove } = await open(cap, reserved);
   await disturb(world, { path: "/v1/products/inventory/cancel", status: 409, body: {} });

@@ -4,7 +4,7 @@ import { mayHaveHappened } from "../../foundation/failures";
 import { MathUtils } from "../../foundation/MathUtils";
 import { formatMoney } from "../../foundation/money";
 import type { PopupInput } from "../../shell/Popups";
-import { text } from "../../shell/text";
+import { type Text, text } from "../../shell/text";
 import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 import type { ServiceItem } from "../SaleCart";
@@ -15,11 +15,15 @@ const TITLE = "Exclusão de ítem";
 /** Removes a service, or a product with the rest of its kit, after a question to the operator. */
 export async function removeItem(this: CartCtrl, item: CartItem | ServiceItem): Promise<void> {
   const { alertService, cartService, utilService } = this.app;
-  const question = "Deseja excluir o item selecionado do carrinho?";
-  // In the cart, all units of a product look the same: the question names the unit.
-  const [unit] = "productCode" in item ? numbersOf(this, item) : [];
-  const named = unit ? text`${question}<br>${unit.type ?? "Código"}: <b>${unit.value}</b>` : question;
-  if (!(await alertService.confirm(named, 0, undefined, "Sim", "Não"))) return;
+  let question: Text = "Deseja excluir o item selecionado do carrinho?";
+  if ("productCode" in item) {
+    // In the cart, all units of a product look the same: the question names the unit, or tells how many leave.
+    const [unit] = numbersOf(this, item);
+    const { displayQuantity: units } = item;
+    if (unit) question = text`${question}<br>${unit.type ?? "Código"}: <b>${unit.value}</b>`;
+    else if (units > 1) question = text`${question}<br>Quantidade a excluir: <b>${units}</b>`;
+  }
+  if (!(await alertService.confirm(question, 0, undefined, "Sim", "Não"))) return;
 
   if ("productCode" in item) {
     if (!(await releaseStock(this, item))) return;
