@@ -92,6 +92,25 @@ test("lines that are sent say so; what is only for the app stays here", async ()
   expect(app.cartService.cart.fiscalItems[1]?.showrooming).toBe(true);
 });
 
+const medicine = (automationCode: string) =>
+  product({ productCode: automationCode, automationCode, productType: "PRESCRIPTION_CONTROLLED" });
+const prescription = (code: string, ...medicines: string[]) => ({
+  code,
+  items: medicines.map((automationCode) => ({ automationCode, quantity: 1 })),
+});
+
+test.each([
+  ["none of them", "", []],
+  ["a part of one", "A", ["R1"]],
+  ["something of each", "B C", ["R1", "R2"]],
+  ["another medicine, which may replace any of them,", "A D", ["R1", "R2"]],
+])("of medicines A and B on a prescription, and C on another, %s is sold", async (_what, sold, usedUp) => {
+  const prescriptions = [prescription("R1", "A", "B"), prescription("R2", "C")];
+  await close([product(), ...(sold.match(/\w/g) ?? []).map(medicine)], { prescriptions });
+  const confirmed = await callsTo(world, "/v1/prescription/confirmation");
+  expect(confirmed.map(({ body }) => body)).toEqual(usedUp.map((code) => ({ code })));
+});
+
 const refused = { nfceResponse: { cStat: "539", xMotivo: "Duplicidade de NF-e" } };
 test.each<[Omit<Fault, "path" | "times">, string]>([
   [{ status: 200, body: refused }, "539 - Duplicidade de NF-e"],
@@ -101,10 +120,10 @@ test.each<[Omit<Fault, "path" | "times">, string]>([
 ])("after %o the operator reads why, and tries again under the same number", async (fault, text) => {
   await disturb(world, { path: "/v1/salesintegration/auth", ...fault });
   const coupon = { couponCode: "1010", value: 1 };
-  const end = close([product()], {
+  const end = close([medicine("A")], {
     customer: { documentType: "CPF", document: "52998224725", coupon },
     discounts: [{ source: "COUPON", indentifierCode: 1010 as never, value: 1 }],
-    prescriptions: [{ code: "8001", items: [] }],
+    prescriptions: [prescription("8001", "A")],
   });
   const usedUp = async () => {
     const paths = ["/v1/discountcoupon/confirmation/", "/v1/prescription/confirmation"];
