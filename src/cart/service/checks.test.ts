@@ -8,7 +8,7 @@ import type { LineSource } from "../CartItem";
 
 const warranty = { nonFiscalOperationType: "EXTENDED_WARRANTY", value: 1 };
 const theft = { nonFiscalOperationType: "THEFT_FURTH_INSURANCE", value: 1 };
-const known: CartCustomer = { name: "Ana" };
+const known: CartCustomer = { document: "52998224725" };
 const atHome: CartCustomer = { ...known, address: { city: "São Paulo" } };
 
 test.each<[customer: CartCustomer | undefined, fields: Partial<LineSource>, refusal: string | undefined]>([
@@ -23,6 +23,8 @@ test.each<[customer: CartCustomer | undefined, fields: Partial<LineSource>, refu
   [undefined, { restrictions: [{ type: "DOF" }] }, "Produto de Origem Florestal."],
   [undefined, { restrictions: [{ type: "SALE_RESTRICTION" }] }, "VENDA PROIBIDA PARA MENORES DE 18 ANOS."],
   [known, { restrictions: [{ type: "DOF" }, { type: "SALE_RESTRICTION" }] }, undefined],
+  [{ customerId: "8" }, { restrictions: [{ type: "SALE_RESTRICTION" }] }, undefined],
+  [{ covenants: [{ covenantCode: "0001" }] }, { restrictions: [{ type: "DOF" }] }, "Produto de Origem"],
   [known, { restrictions: [{ type: "BLOCKED" }] }, "Camiseta: Produto bloqueado para venda."],
   [known, { restrictions: [{ type: "BLOCKED" }], orderNumber: "501" }, undefined],
 ])("customer %o, line %o: %s", async (customer, fields, refusal) => {

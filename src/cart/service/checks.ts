@@ -66,7 +66,8 @@ function restrictionOf(line: CartItem, { cart }: CartService): string | undefine
   const insured = insuranceOf(line);
   if (insured && !customer) return `Produto com ${insured}. Identificação do cliente obrigatória.`;
   if (insured && !customer?.address) return `Produto com ${insured}. Favor informar o endereço do cliente.`;
-  return customer ? undefined : strangerRefusal([line]);
+  // Choosing a covenant makes a customer record that names nobody.
+  return customer?.document || customer?.customerId ? undefined : strangerRefusal([line]);
 }
 
 /** The reason why these products can't be sold to an unknown customer. */
