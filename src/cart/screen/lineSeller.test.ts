@@ -38,6 +38,13 @@ test("a line's seller is looked up, changed and removed", async () => {
   expect(app.popups.layers).toEqual([]);
 });
 
+test("an operator who sells under his number stands in the list by it, once", async () => {
+  const business = { seller_identification_mode: "item", automatic_seller_identification_enabled: true };
+  const { app, ctrl } = await openCart(business, product());
+  void ctrl.openItemSellerListDialog(ctrl.items[0]);
+  expect((popupOf(app).ctrl as SellerChoice).sellers).toEqual([{ login: "1001", name: "Olívia Operadora" }]);
+});
+
 test("the list names every seller of the sale once, and the operator by his own name", async () => {
   const { app, ctrl } = await openCart({}, product(), product(), product(), product());
   const sellers = [vania, { login: "operador", name: "Outro nome" }, { ...vania }];

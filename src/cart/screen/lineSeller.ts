@@ -47,7 +47,11 @@ export async function openItemSellerSearchDialog(this: CartCtrl, line: CartItem)
 
 /** Lets the operator choose among the sellers of the sale's lines and himself. */
 export async function openItemSellerListDialog(this: CartCtrl, line: CartItem): Promise<void> {
-  const { username: login, name } = this.app.userService.currentUser;
+  const { userService } = this.app;
+  const { username, name } = userService.currentUser;
+  // With this setting, the operator is the seller of new lines already: he must have the same login here.
+  const isSeller = this.business.automatic_seller_identification_enabled === true;
+  const login = isSeller ? userService.operatorCode() : username;
   const known = [...this.items.flatMap(({ seller }) => seller ?? []), { login, name }];
   const sellers = [...new Map(known.map((seller) => [seller.login, seller])).values()];
   sellers.sort((a, b) => (a.name ?? "").localeCompare(b.name ?? "", "pt-BR"));
