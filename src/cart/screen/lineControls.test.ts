@@ -9,7 +9,6 @@ const all: Partial<Business> = {
   price_change_behavior: "CONSTRAINED_PRICE",
   seller_identification_mode: "item",
 };
-const checked = { orderRetrieved: true, orderChecking: { orders: [] } };
 
 test.each<[string, Partial<Business>, Partial<LineSource>, Partial<SaleCart>, string[]]>([
   ["every switch on", all, {}, {}, ["Preço", "Remover", "Vendedor"]],
@@ -17,9 +16,8 @@ test.each<[string, Partial<Business>, Partial<LineSource>, Partial<SaleCart>, st
   ["products read by their tags", { enables_rfid_reading: true }, {}, {}, []],
   ["no removal by a swipe", { item_exclusion_by_sliding: false }, {}, {}, []],
   ["a kit", all, { groupCode: "1" }, {}, ["Remover", "Vendedor"]],
-  ["an order", all, {}, { orderRetrieved: true }, ["Vendedor"]],
-  ["a loose product in an order that is checked", all, {}, checked, ["Remover", "Vendedor"]],
-  ["a line of that order", all, { orderNumber: "7" }, checked, ["Vendedor"]],
+  ["a loose product beside an order", all, {}, { orderRetrieved: true }, ["Remover", "Vendedor"]],
+  ["a line of that order", all, { orderNumber: "7" }, { orderRetrieved: true }, ["Vendedor"]],
 ])("with %s", async (_case, business, line, sale, labels) => {
   const { ctrl, cart } = await openCart(business, product(line));
   Object.assign(cart, sale);

@@ -27,8 +27,7 @@ export function lineOptions(this: CartCtrl, line: CartItem): LineOption[] {
     "Remover",
     business.enables_rfid_reading !== true &&
       business.item_exclusion_by_sliding !== false &&
-      !line.orderNumber &&
-      (!cart.orderRetrieved || cart.orderChecking),
+      !line.orderNumber,
     () => this.removeItem(line),
   );
   add("Descontos", this.givesManualDiscounts() && !isDiscounted, () => this.showDiscounts(line));
