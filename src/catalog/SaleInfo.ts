@@ -151,6 +151,11 @@ export function isAskedAbout(product: SaleInfo): boolean {
   return isNumbered(product) || isRestricted(product, "PERMISSION_RESTRICTION");
 }
 
+/** The product as another store hands it over. The number and the batch name a unit that is still in this store. */
+export function fromElsewhere(product: SaleInfo): SaleInfo {
+  return { ...product, itemUuid: undefined, batchCode: undefined };
+}
+
 /** Prepares a product from an answer: converts texts to numbers, and sets the smallest quantity that can be sold. */
 export function sellable(product: SaleInfo): SaleInfo {
   const quantitySold = startingQuantity(product);

@@ -18,6 +18,9 @@ beforeEach(async () => {
   app = world.app;
 });
 
+/** A unit of this store, as the search for its number finds it. */
+const ownUnit = { itemUuid: { type: "IMEI", value: "490154203237518" }, batchCode: "L100" };
+
 const lines = () => app.cartService.cart.fiscalItems;
 const screen = () => app.screens.current?.state.name;
 
@@ -36,16 +39,16 @@ async function take(stock: StockWindow, place: number, count: number): Promise<v
 }
 
 test("units from another store go into the sale, which then is for that store alone", async () => {
-  const stock = await lookUp(product({ productType: "COMMON" }));
+  const stock = await lookUp(product({ productType: "COMMON", ...ownUnit }));
   expect(stock.rows.map(({ availableQuantity, store }) => [store.number, availableQuantity])).toEqual([
     ["0012", 12],
     ["0015", 4],
   ]);
   await take(stock, 1, 3);
-  expect([lines().map(({ quantitySold }) => quantitySold), screen()]).toEqual([
-    [1, 1, 1],
-    "calderine.productsearch",
-  ]);
+  expect(lines().map(({ quantitySold, itemUuid, batchCode }) => [quantitySold, itemUuid, batchCode])).toEqual(
+    [1, 2, 3].map(() => [1, undefined, undefined]),
+  );
+  expect(screen()).toBe("calderine.productsearch");
   expect(app.cartService.getCurrentCartAction()).toBe("ORDER_REMOTE_CREATION");
 
   const next = await lookUp(product({ productCode: "1002", productType: "COMMON" }));
@@ -89,10 +92,11 @@ test("a store that has no whole package left sells none", async () => {
 test("units of this store are asked about one by one, until one is given up; a kit comes whole", async () => {
   app.configService.config.business.enable_reserve_products = true;
   const find = async (code: string) => (await app.productService.search({ code })).items[0] as SaleInfo;
-  void take(await lookUp(await find("4001")), 0, 3);
-  for (const value of ["490154203237518", "356938035643809", ""]) {
+  void take(await lookUp({ ...(await find("4001")), ...ownUnit }), 0, 3);
+  // The number by which the product was found stands in the field already.
+  for (const typed of [{}, { value: "356938035643809" }, { value: "" }]) {
     await settled();
-    Object.assign(popupOf(app).ctrl as object, { value });
+    Object.assign(popupOf(app).ctrl as object, typed);
     await tap(app, "OK");
   }
   await expect.poll(screen).toBe("calderine.productsearch");

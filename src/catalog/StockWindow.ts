@@ -5,7 +5,7 @@ import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
 import { AddRoad } from "./AddRoad";
 import type { ProductInventory, StoreInfo } from "./ProductService";
-import { type SaleInfo, startingQuantity } from "./SaleInfo";
+import { fromElsewhere, type SaleInfo, startingQuantity } from "./SaleInfo";
 
 /** The stock in one store, and the quantity that the operator wants from there. */
 interface StockRow {
@@ -68,7 +68,8 @@ export class StockWindow {
     const { cartService, snackbar, utilService } = app;
     const product = { ...this.product, quantitySold: this.step };
     const isOwn = `${store.number}` === `${cartService.cart.storeNumber}`;
-    const add = () => (isOwn ? road.addToCart({ ...product }) : addFrom(store.number, cartService, product));
+    const add = () =>
+      isOwn ? road.addToCart({ ...product }) : addFrom(store.number, cartService, fromElsewhere(product));
     const packages = Math.round(quantitySold / this.step);
     let count = 0;
     while (count < packages && (await add())) count++;

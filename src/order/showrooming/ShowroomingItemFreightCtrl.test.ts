@@ -11,6 +11,9 @@ const jeans = product({
   productDescription: "Calça",
   productType: "COMMON",
   weight: 0.6,
+  // It was found by a unit of this store.
+  itemUuid: { type: "IMEI", value: "490154203237518" },
+  batchCode: "L100",
 });
 
 async function open() {
@@ -85,7 +88,10 @@ test("the next product has to go the same way as those before", async () => {
     orderValue: 30,
     groups: [{ items: [{ quantity: 3 }, { sku: "1002", quantity: 1, price: 10, weight: 0.6 }] }],
   });
-  expect(cart.fiscalItems.map(({ showrooming }) => showrooming)).toEqual([true, true]);
+  expect(cart.fiscalItems.map((line) => [line.showrooming, line.itemUuid, line.batchCode])).toEqual([
+    [true, undefined, undefined],
+    [true, undefined, undefined],
+  ]);
 });
 
 test("a summary is completed, and a kit is sent whole", async () => {

@@ -3,7 +3,7 @@ import { NothingAddedError } from "../../cart/domainErrors";
 import { addWhole, membersOf } from "../../cart/service/addKit";
 import { completed, tellNewPrice } from "../../catalog/completed";
 import { allowMembers, passRestrictions } from "../../catalog/passRestrictions";
-import { isKit, quantityInKit, type SaleInfo } from "../../catalog/SaleInfo";
+import { fromElsewhere, isKit, quantityInKit, type SaleInfo } from "../../catalog/SaleInfo";
 import { messageOf } from "../../foundation/failures";
 import { oneAtATime } from "../../shell/oneAtATime";
 import { marked } from "../../shell/text";
@@ -92,7 +92,7 @@ export class ShowroomingItemFreightCtrl {
     await visit.here(allowMembers(app, product, members));
     const lines = addWhole(
       cartService,
-      members.map((member) => ({ ...member, showrooming: true })),
+      members.map((member) => ({ ...fromElsewhere(member), showrooming: true })),
     );
     const line = lines?.[lines.length - 1];
     if (!line) return;
