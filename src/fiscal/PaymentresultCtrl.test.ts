@@ -119,6 +119,29 @@ test.each([
   expect(app.popups.layers.length > 0).toBe(isTold);
 });
 
+test.each([
+  [2, ["Nesta compra você ganhou 3 brindes!"]],
+  // The operator has seen the gift for the goods in the cart.
+  [0, []],
+])(
+  "when the way to pay brings %i gifts, the operator hears %j beside the receipt",
+  async (giftsQuantity, told) => {
+    const { campaignServer, cartService, fields, paymentService } = app;
+    const ctrl = await finish(0, () => {
+      fields.campaignEnabled = true;
+      campaignServer.processCampaign({ codeCampaign: "503", giftsQuantity: 1 });
+      const payments = [{ formCode: "CASH" }];
+      cartService.cart.campaignsPayment = [
+        { codeCampaign: "508", campaignPayment: true, giftsQuantity, payments },
+      ];
+      paymentService.start("CASH", 10);
+      receive(app, 10);
+    });
+    expect(app.popups.layers.map((layer) => layer.kind === "popup" && layer.request.message)).toEqual(told);
+    expect(ctrl.shown).toBeDefined();
+  },
+);
+
 test("what is sold can't be paid again where its receipts can't be shown", async () => {
   await finish();
   void app.screens.giveWay();

@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { tellGifts } from "../discount/tellGifts";
 import { MailRequest } from "../foundation/MailService";
 import type { Visit } from "../shell/Visit";
 import { type SaleClosing, saleToClose } from "./closing/sale";
@@ -75,6 +76,9 @@ export class PaymentresultCtrl {
     const { isAutoEmailEnable, nfceResponse } = answer ?? {};
     if (nfceResponse && isAutoEmailEnable && sale.customer?.email)
       app.alertService.info("Comprovantes serão enviados automaticamente ao e-mail cadastrado.");
+    // The cart was shown before the payment brought these gifts.
+    if (sale.promotions.some(({ campaignPayment, giftsQuantity }) => campaignPayment && giftsQuantity))
+      tellGifts(app, sale);
     if (this.business.enable_parking_onload === true && closingService.current?.road === "sale")
       await this.doParkingAuthorizeExit();
   }

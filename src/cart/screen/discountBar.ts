@@ -1,3 +1,4 @@
+import { tellGifts } from "../../discount/tellGifts";
 import type { CartCtrl } from "../CartCtrl";
 
 const labels: Record<string, string> = {
@@ -29,8 +30,5 @@ export function showDiscountDetails(this: CartCtrl): void {
 }
 
 export function showNumberOfGifts(this: CartCtrl): void {
-  const { giftsQuantity } = this.cart;
-  this.app.alertService.info(
-    `Nesta compra você ganhou ${giftsQuantity} ${giftsQuantity > 1 ? "brindes" : "brinde"}!`,
-  );
+  tellGifts(this.app, this.cart);
 }
