@@ -145,7 +145,7 @@ test.each<[By, sold: string[], place: string]>([
   ["camera", [], "calderine.productdetail"],
   ["scanner", ["1 5001"], "calderine.scanner-product-search"],
 ])("by %s, a supervisor lets the second label be missing", async (by, sold, then) => {
-  const { app, lines, place, read, screen } = await open(by, {});
+  const { app, lines, place, read, screen, world } = await open(by, {});
   await read(first);
   void screen.confirm();
   await settled();
@@ -160,7 +160,8 @@ test.each<[By, sold: string[], place: string]>([
   Object.assign(popupOf(app).ctrl as object, { username: "supervisor", password: "1234" });
   await tap(app, "Autorizar");
   await expect.poll(place).toBe(then);
-  expect(lines()).toEqual(sold);
+  await world.clock.advance(1);
+  expect([lines(), app.popups.layers]).toEqual([sold, []]);
 });
 
 test("an emptied code is told, and the product still waits for its label", async () => {
@@ -181,6 +182,32 @@ test("who may sell half a pair is asked nothing", async () => {
   await read(first);
   await screen.confirm();
   expect(lines()).toEqual(["1 5001"]);
+});
+
+test.each<[By, codes: string[], again: string[], Partial<Business>?]>([
+  ["scanner", ["7891000500101", "1001"], ["7891000500101"]],
+  ["camera", [first], [first]],
+  // He hears of the first pair before another one takes its place. Here he leaves without an "OK", and hears it again.
+  ["camera", ["5001", "5003"], ["5001", "5001\n5003"]],
+  ["scanner", ["5001", first, second], []],
+  // The detail opens: of the pair, or of another product.
+  ["camera", [first, second], [], {}],
+  ["scanner", ["5001", "1001"], ["5001"], {}],
+])("by %s, of %j the operator has to read %j again when he leaves", async (by, codes, again, business) => {
+  const { app, read, world } = await open(by, business);
+  const rings = {
+    productCode: "5003",
+    productDescription: "Alianças",
+    productType: "PARTNER",
+    unitValue: 900,
+  };
+  world.backOffice.data.products.push(rings);
+  await read(...codes);
+  await app.screens.go("calderine.cart");
+  await world.clock.advance(1);
+  expect(app.popups.layers.map((layer) => layer.kind === "popup" && `${layer.request.message}`)).toEqual(
+    again.map((code) => `A consulta não terminou. Leia novamente:<br><b>${code}</b>`),
+  );
 });
 
 test.each<[By, code: string, told: boolean]>([
