@@ -1,11 +1,13 @@
 import { expect, test } from "vitest";
 import { settled } from "../../sandbox/devices/handClock";
+import { phone } from "../../sandbox/finishedSale";
 import { popupOf, tap } from "../../sandbox/operator";
 import { onHandheld } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import { PartnerProductCode } from "../catalog/PartnerProductCode";
 import type { Business } from "../foundation/Business";
 import type { HomeCtrl } from "../shell/HomeCtrl";
+import type { ScreenName } from "../shell/states";
 import type { ProductReading } from "./ProductReading";
 
 const AUTOMATIC: Partial<Business> = { enables_automatic_addition_to_cart: true };
@@ -208,6 +210,34 @@ test.each<[By, codes: string[], again: string[], Partial<Business>?]>([
   expect(app.popups.layers.map((layer) => layer.kind === "popup" && `${layer.request.message}`)).toEqual(
     again.map((code) => `A consulta não terminou. Leia novamente:<br><b>${code}</b>`),
   );
+});
+
+const SERVICES = { additional_services: true, item_multiplication_enabled: false };
+test.each<[code: string, Partial<Business>, ScreenName, told: string[], onLeaving: string[]]>([
+  ["4001", AUTOMATIC, "calderine.productdetail", [], ["1001\n1003"]],
+  ["4004", { ...AUTOMATIC, ...SERVICES }, "calderine.servicesale", [], ["1001\n1003"]],
+  ["1002", { ...AUTOMATIC, enable_screen_discount: true }, "calderine.productdiscounts", [], ["1001\n1003"]],
+  // Every product opens its detail here, so nobody reads on without looking.
+  ["4001", {}, "calderine.productdetail", ["1001"], []],
+])("%s with %o opens %s; what is read after it is named: %j, then %j", async (...given) => {
+  const [code, business, opened, told, onLeaving] = given;
+  const { app, place, read, world } = await open("scanner", business);
+  const messages = () =>
+    app.popups.layers.map((layer) => layer.kind === "popup" && `${layer.request.message}`);
+  const again = (codes: string) => `A consulta não terminou. Leia novamente:<br><b>${codes}</b>`;
+  await disturb(world, { path: "/v1/products/saleinfo", delay: 1000 });
+  await read(code, "1001");
+  await world.clock.advance(1001);
+  await expect.poll(place).toBe(opened);
+  await world.clock.advance(1);
+  // The scanner only types here. Someone reads the phone's number before he is asked for it.
+  for (const typed of ["490154203237518", "1003"]) world.device.type(typed);
+  await settled();
+  expect(messages()).toEqual(told.map(again));
+  app.cartService.addItem(phone("490154203237518", { quantitySold: 1 }));
+  await app.screens.go("calderine.cart");
+  await world.clock.advance(1);
+  expect(messages()).toEqual([...told, ...onLeaving].map(again));
 });
 
 test.each<[By, code: string, told: boolean]>([

@@ -4,15 +4,26 @@ import type { Visit } from "../shell/Visit";
 import type { CodeReader } from "./CodeReader";
 
 /**
- * Tells the operator which codes were not searched before he left the screen. He has heard the beep, and believes that
- * they are in the sale.
+ * Tells the operator which codes are not in the sale when he leaves the screen. He has heard the beep, and believes that
+ * they are.
  */
-export function tellUnread(app: App, visit: Visit, { unread }: CodeReader): void {
-  const { alertService, platform, screens, userService } = app;
+export function tellUnread(app: App, visit: Visit, { unread }: Pick<CodeReader, "unread">): void {
+  const { alertService, cartService, configService, events, platform, screens, userService } = app;
+  // The number of a phone may be read before it is asked for.
+  const isSold = (code: string) =>
+    cartService.cart.fiscalItems.some(({ itemUuid }) => itemUuid?.value === code);
   const tell = () => {
-    const codes = unread.filter(Boolean);
-    const isAtWork = !screens.current?.visit.ended && userService.isAuthenticated();
-    if (codes.length && isAtWork) alertService.warn(readAgain(codes));
+    const { current } = screens;
+    if (!current || current.visit.ended || !userService.isAuthenticated()) return;
+    const { enables_automatic_addition_to_cart } = configService.config.business;
+    // The product that was read asks something here. Whoever reads in a row may not see that, and reads on. He can read
+    // those codes again only when he leaves this screen, too.
+    if (enables_automatic_addition_to_cart === true && current.params.prevState === "calderine.barcode") {
+      current.visit.onEnd(events.on("unusedCode", (code) => unread.push(code)));
+      return tellUnread(app, current.visit, { unread });
+    }
+    const codes = unread.filter((code) => code && !isSold(code));
+    if (codes.length) alertService.warn(readAgain(codes));
   };
   // The goods of a sale that was given up must not be read for the next customer.
   const forget = () => void unread.splice(0);

@@ -137,7 +137,11 @@ export class AddRoad {
     try {
       const services = await this.visit.here(this.findServices(product));
       if (services.length)
-        return await utilService.navigateWithoutHistory("calderine.servicesale", { item: product, services });
+        return await utilService.navigateWithoutHistory("calderine.servicesale", {
+          item: product,
+          services,
+          prevState: this.settings.prevState,
+        });
       discount = await this.visit.here(discountService.processAutomaticDiscount(product));
     } catch (failure) {
       logService.error(failure);

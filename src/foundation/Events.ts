@@ -11,6 +11,8 @@ interface AppEvents {
   "cart-item-quantity": undefined;
   "screen-total-value": number;
   CallPayOrderMethod: undefined;
+  /** A code that was read on a screen that reads none. */
+  unusedCode: string;
   /** Whether the trigger of the sled is pressed. */
   sledTrigger: boolean;
 }

@@ -83,7 +83,9 @@ export class HomeCtrl {
       visit.onEnd(stop);
     // Some scanners type their codes. On a screen that doesn't read codes, their Enter would tap the focused button.
     new CodeReader(app, visit, { keys: true }, (code) => {
-      if (code) void app.snackbar.show({ message: "O leitor de códigos não é usado nesta tela." });
+      if (!code) return;
+      events.emit("unusedCode", code);
+      void app.snackbar.show({ message: "O leitor de códigos não é usado nesta tela." });
     });
   }
 

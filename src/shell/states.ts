@@ -173,7 +173,7 @@ calderine.billingpayment                        billing/payment/v1/billingpaymen
 calderine.billingpaymentresult                  billing/payment/v1/billingpaymentresult                   BillingPaymentResultCtrl                  B  flowHistory searchData bills authorizerCode payments paymentOperationType
 
 # Service sales
-calderine.servicesale                servicesale                                servicesaleCtrl                -  item services updateAdditionalServices
+calderine.servicesale                servicesale                                servicesaleCtrl                -  prevState item services updateAdditionalServices
 calderine.mobilerechargeoptions      mobile-recharge/mobilerechargeoptions      MobileRechargeOptionsCtrl      -
 calderine.mobilerechargephonenumber  mobile-recharge/mobilerechargephonenumber  MobileRechargePhoneNumberCtrl  -  mobileRechargeOption
 calderine.parking                    -                                          -                              -  prevState saleDocuments
