@@ -247,19 +247,28 @@ test.each([
   expect(popupOf(app).request.message).toContain(`Pagamento ${name} de`);
 });
 
-test.each([true, false])(
-  "a refusal to undo a granted payment means that it is done only after a lost answer: %s",
-  async (isLost) => {
-    const { world, app, queue, cart } = await openTerminal(giftOf("PROMO"));
-    const card = paid("SaleGiftCardPayment", giftCard);
-    await queue.ask(card, async () => card);
-    if (isLost) await disturb(world, { path: "/v1/giftcard/undo", times: 5, drop: "answer" });
-    await disturb(world, { path: "/v1/giftcard/undo", times: 99, ...refusal });
-    await queue.undo(cart.nsu);
-    await world.clock.advance(12 * TICK);
-    const told = app.popups.layers.map(() => `${popupOf(app).request.message}`);
-    const notice = expect.stringMatching(/^Pagamento com cartão presente .* peça o cancelamento/);
-    expect(told).toEqual(isLost ? [] : [notice]);
+const omni = { ...voucher, voucherNumber: "52998224725", paymentAuthorizationCode: "A7" };
+
+test.each([
+  [paid("SaleGiftCardPayment", giftCard), "giftcard/undo", "com cartão presente"],
+  [paid("SaleVoucherOmniPayment", omni), "voucher/create", "com vale OMNI"],
+])(
+  "$type: a refusal to undo a granted payment means that it is done only after a lost answer",
+  async (payment, path, name) => {
+    for (const isLost of [true, false]) {
+      const business = { ...giftOf("PROMO"), promo_voucher_balance_enabled: true };
+      const { world, app, queue, cart } = await openTerminal(business);
+      cart.customer = { document: omni.voucherNumber, vouchersBalance: 14.8 };
+      await queue.ask(payment, async () => payment);
+      if (isLost) await disturb(world, { path: `/v1/${path}`, times: 5, drop: "answer" });
+      await disturb(world, { path: `/v1/${path}`, times: 99, ...refusal });
+      await queue.undo(cart.nsu);
+      await world.clock.advance(12 * TICK);
+      const told = app.popups.layers.map(() => `${popupOf(app).request.message}`);
+      const notice = expect.stringMatching(`^Pagamento ${name} .* peça o cancelamento`);
+      expect(told).toEqual(isLost ? [] : [notice]);
+      if (!isLost) expect(cart.customer.vouchersBalance).toBe(14.8);
+    }
   },
 );
 

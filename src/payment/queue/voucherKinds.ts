@@ -118,7 +118,8 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
       async undo(request: VoucherRequest) {
         if (!request.authorizationCode) return each.undo(request);
         const { authorizationCode, contextUid, ...credit } = request;
-        await giveBack(request, app.voucherService.create(credit));
+        const refused = await giveBack(request, app.voucherService.create(credit));
+        if (refused) return refused;
         const { customer } = app.cartService.cart;
         const isShown = config.business.promo_voucher_balance_enabled === true;
         if (isShown && customer?.document && customer.document === `${credit.voucherNumber}`)
