@@ -32,12 +32,12 @@ async function open({ app, backOffice }: World, value: number, terms: Partial<Pa
 async function askForCredit(
   value = 300,
   terms?: Partial<PaymentPlan>,
-  fault?: Parameters<typeof disturb>[1],
+  ...faults: Parameters<typeof disturb>[1][]
 ) {
   const world = new World();
   await world.app.paymentProcessor.initialize();
   const { app, backOffice, clock } = await signedIn(world);
-  if (fault) await disturb(world, fault);
+  for (const fault of faults) await disturb(world, fault);
   app.closingService.close = () => new Promise(() => {});
   await open(world, value, terms);
   await clock.advance(0);
@@ -121,22 +121,38 @@ test("a credit whose terms are not told is in the sale, too", async () => {
   expect(cart.salePayments[0]).not.toHaveProperty("installments");
 });
 
-test.each<[string, value: number, object | undefined, told: string, next: string]>([
-  ["refused", 300.51, undefined, "Crédito não aprovado.", "paymentmethods"],
-  ["not answered", 300, { path: AUTH, status: 500 }, "Serviço indisponível", "paymentmethods"],
+const answering = (paymentStatus: string) =>
+  ({ path: AUTH, status: 200, body: { paymentStatus, retryKey: "1" } }) as const;
+
+test.each<
   [
-    "answered in words that nobody knows",
+    what: string,
+    value: number,
+    faults: Parameters<typeof disturb>[1][],
+    told: string,
+    next: string,
+    isDoubtful: boolean,
+  ]
+>([
+  ["refused", 300.51, [], "Crédito não aprovado.", "paymentmethods", false],
+  ["not answered", 300, [{ path: AUTH, status: 500 }], "Serviço indisponível", "paymentmethods", true],
+  [
+    "looked into, and then answered in words that nobody knows",
     300,
-    { path: AUTH, status: 200, body: { paymentStatus: "DENIED" } },
+    [answering("AUTHORIZING"), answering("DENIED")],
     "Status do pagamento desconhecido: DENIED",
     "installment-plan-payment",
+    false,
   ],
-])("a credit that is %s pays nothing", async (_what, value, fault, told, next) => {
-  const { app, books, cart, screen } = await askForCredit(value, {}, fault as never);
+])("a credit that is %s pays nothing", async (_what, value, faults, told, next, isDoubtful) => {
+  const { app, books, cart, clock, screen } = await askForCredit(value, {}, ...faults);
+  await clock.advance(5 * SECOND);
   expect(popupOf(app).request.message).toBe(told);
   await tap(app, "OK");
   await expect.poll(screen).toBe(`calderine.${next}`);
   expect([cart.salePayments.length, books()]).toEqual([0, []]);
+  // Only a credit that may have been approved is told once more, with what is left to do.
+  expect(app.popups.layers).toHaveLength(isDoubtful ? 1 : 0);
 });
 
 test("nobody can undo a credit from here: whoever gives it up hears what is left to do", async () => {
