@@ -36,7 +36,7 @@ function pay(...cards: string[]): void {
     app.cartService.addItem(product());
     world.backOffice.data.books.write("authorise", "giftcard", card, 10);
     const data = { contextUid: card, paymentAuthorizationNSU: card };
-    receive(app, 10, { type: "SaleGiftCardPayment", ...data });
+    receive(app, 10, { type: "SaleGiftCardPayment", paymentCodeMethod: "GIFT_CARD", ...data });
     void app.paymentProcessor.pushSalePayment({ type: "SaleGiftCardPayment", paymentValue: 10, ...data });
   }
 }

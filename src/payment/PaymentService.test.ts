@@ -141,6 +141,18 @@ test("who has paid by PIX reads when his money comes", async () => {
   expect(message()).toContain("PIX, ele será estornado em até 48 horas.<br>Valor total estornado: R$ 100,00");
 });
 
+test("the cashier reads how much of the returned money lies in his drawer", async () => {
+  receive(app, 50, { type: "SaleGiftCardPayment", paymentCodeMethod: "GIFT_CARD" });
+  receive(app, 10);
+  receive(app, 20);
+  receive(app, 20, { paymentCodeMethod: "CHECK" });
+  void payments.cancel(true);
+  await settled();
+  expect(message()).toMatch(
+    /estornado: R\$ 100,00<br>NSU: \d+\nTotal em dinheiro para devolução: R\$ 30,00\nTotal em cheque para devolução: R\$ 20,00$/,
+  );
+});
+
 describe("a provider that is asked", () => {
   let answer: (record?: SalePayment) => void;
   let refuse: (failure: unknown) => void;

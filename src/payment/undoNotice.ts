@@ -9,25 +9,21 @@ import { isOfOrder, type SalePayment, SalePaymentTypes } from "./SalePayment";
 export const MINHA_LIO = "Minha LIO > Cancelamento de vendas";
 /** The methods that this terminal takes as card payments. */
 const CARDS = ["CREDIT", "CREDIT_WITH_INSTALMENTS", "DEBIT"];
+/** The methods whose money lies in the drawer, with the operators' names for it. */
+const IN_DRAWER = { CASH: "dinheiro", CHECK: "cheque" };
 
 /**
  * The text that tells the operator how much of these payments goes back to the customer, and how much of it he has to
  * give back himself. Returns undefined when nothing goes back.
  */
 export function undoNotice(app: App, nsu: Digits, payments: readonly SalePayment[]): Text | undefined {
-  const { apply_charges_on_payment_value: isCharged } = app.configService.config.business;
-  const sum = (some: SalePayment[]) =>
-    some.reduce((total, { chargeValue, paymentValue }) => {
-      // What a card was charged includes the interest of its plan.
-      const charged = isCharged === true ? paymentValue : MathUtils.add(paymentValue, chargeValue);
-      return MathUtils.add(total, charged);
-    }, 0);
   const givenBack = payments.filter(
     (payment) => !isOfOrder(payment) && !isLasting(payment.paymentCodeMethod),
   );
   if (!givenBack.length) return undefined;
-  const value = sum(givenBack);
-  const byHand = sum(
+  const value = paidBy(app, givenBack);
+  const byHand = paidBy(
+    app,
     givenBack.filter(({ paymentCodeMethod, paymentGroupId }) =>
       isByHand(app, paymentCodeMethod, paymentGroupId),
     ),
@@ -39,17 +35,38 @@ export function undoNotice(app: App, nsu: Digits, payments: readonly SalePayment
   if (byHand && byHand >= value)
     return text`O cartão continua cobrado.<br>A cancelar em Minha LIO: ${left}<br>NSU: ${nsu}`;
   const end = byHand ? `${total}\nCartão, a cancelar em Minha LIO: ${left}` : total;
+  const last = `${nsu}${toHandBack(app, givenBack)}`;
   return givenBack.some(isPix)
-    ? text`Pagamentos existentes foram desfeitos.<br>Não se preocupe!<br>Caso você tenha efetuado o PIX, ele será estornado em até 48 horas.<br>Valor total estornado: ${end}<br>NSU: ${nsu}`
-    : text`Pagamentos existentes foram desfeitos.<br>Valor total estornado: ${end}<br>NSU: ${nsu}`;
+    ? text`Pagamentos existentes foram desfeitos.<br>Não se preocupe!<br>Caso você tenha efetuado o PIX, ele será estornado em até 48 horas.<br>Valor total estornado: ${end}<br>NSU: ${last}`
+    : text`Pagamentos existentes foram desfeitos.<br>Valor total estornado: ${end}<br>NSU: ${last}`;
 }
 
-/** The same notice without amounts. */
-export function shortUndoNotice({ configService }: App): string {
+/**
+ * The last lines of a notice: they tell the cashier how much he has to hand back from the drawer. Empty when that is
+ * nothing.
+ */
+export function toHandBack(app: App, payments: readonly SalePayment[]): string {
+  const lines = Object.entries(IN_DRAWER).map(([method, name]) => {
+    const own = payments.filter((each) => each.paymentCodeMethod === method && !isOfOrder(each));
+    return own.length ? `\nTotal em ${name} para devolução: ${formatMoney(paidBy(app, own))}` : "";
+  });
+  return lines.join("");
+}
+
+/** What the customer has paid by these payments, with the interest of their plans. */
+function paidBy({ configService }: App, payments: readonly SalePayment[]): number {
+  const { apply_charges_on_payment_value: isCharged } = configService.config.business;
+  return payments.reduce((total, { chargeValue, paymentValue }) => {
+    const paid = isCharged === true ? paymentValue : MathUtils.add(paymentValue, chargeValue);
+    return MathUtils.add(total, paid);
+  }, 0);
+}
+
+/** The same notice without the amounts that go back by themselves. */
+export function shortUndoNotice(app: App, payments: readonly SalePayment[] = []): string {
   const notice = "Pagamentos existentes foram desfeitos";
-  return configService.device.lio
-    ? `${notice}, menos os de cartão: cancele-os em ${MINHA_LIO}.`
-    : `${notice}.`;
+  const but = app.configService.device.lio ? `, menos os de cartão: cancele-os em ${MINHA_LIO}` : "";
+  return `${notice}${but}.${toHandBack(app, payments)}`;
 }
 
 /**

@@ -43,15 +43,17 @@ export function confirmPayments<Data>(
 }
 
 function backToCart(app: App): GiveUp {
+  // The notice comes when the cart no longer has its payments.
+  const notice = shortUndoNotice(app, app.cartService.cart.salePayments);
   const after = async () => {
-    await tellUndone(app);
+    await tellUndone(app, notice);
     await app.utilService.navigateWithoutHistory("calderine.cart");
   };
   return { notice: false, after };
 }
 
 /** Tells the operator that the payments are undone. The next payments get a new sale number. */
-export async function tellUndone(app: App): Promise<void> {
+export async function tellUndone(app: App, notice = shortUndoNotice(app)): Promise<void> {
   app.cartService.reloadNSU();
-  await app.alertService.alert("Aviso!", shortUndoNotice(app));
+  await app.alertService.alert("Aviso!", notice);
 }
