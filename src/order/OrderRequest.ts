@@ -1,7 +1,10 @@
 import type { App } from "../app";
-import { mayHaveHappened } from "../foundation/failures";
+import { isRefusal, mayHaveHappened } from "../foundation/failures";
 import type { Order } from "./Order";
 import { ordersOf } from "./ordersOf";
+
+/** The time until an order that could not be given up is given up again, in milliseconds. */
+export const PAUSE = 10_000;
 
 /**
  * Asks the back office to make an order of one sale. A repeated request would make a second order. So when an answer is
@@ -10,6 +13,8 @@ import { ordersOf } from "./ordersOf";
 export class OrderRequest {
   /** An order that may exist, though the sale doesn't know it: its answer was lost, or it could not be cancelled. */
   private unanswered: { order: Order; date: Date } | undefined;
+  private turn: Promise<unknown> = Promise.resolve();
+  private stopRepeating = () => {};
 
   constructor(private readonly app: App) {}
 
@@ -18,11 +23,14 @@ export class OrderRequest {
   }
 
   /** Makes the order, or updates the one that was made already. `ask` must not repeat its call by itself. */
-  async make(order: Order, ask: () => Promise<Order>): Promise<Order> {
-    const earlier = await this.find();
-    const made = earlier ? await this.bringUpToDate(earlier, order) : await this.askOnce(order, ask);
-    this.unanswered = undefined;
-    return made;
+  make(order: Order, ask: () => Promise<Order>): Promise<Order> {
+    return this.inTurn(async () => {
+      this.stopRepeating();
+      const earlier = await this.find();
+      const made = earlier ? await this.bringUpToDate(earlier, order) : await this.askOnce(order, ask);
+      this.unanswered = undefined;
+      return made;
+    });
   }
 
   /** Finds the order that was made although its answer was lost. Throws when the back office can't be asked. */
@@ -35,13 +43,42 @@ export class OrderRequest {
 
   /**
    * Call this when the sale doesn't become this order after all. `goes` has to remove the order. It is looked for, too, when
-   * nobody answered whether it was made. If this fails, call it again before the sale is paid.
+   * nobody answered whether it was made. If this fails, call it again before the sale is paid. With `untilDone` it also
+   * repeats itself in the background, until the back office agrees or refuses, or the sale makes the order again. The sale
+   * must get another number then: under the old one, an order that it makes later could be taken for this one.
    */
-  async giveUp(goes: (order: Order) => Promise<unknown>, order?: Order): Promise<void> {
-    if (order) this.unanswered = { order, date: this.app.platform.clock.now() };
-    const made = order ?? (await this.find());
-    if (made) await goes(withoutStock(made));
-    this.unanswered = undefined;
+  giveUp(goes: (order: Order) => Promise<unknown>, order?: Order, untilDone = false): Promise<void> {
+    const { clock } = this.app.platform;
+    return this.inTurn(async () => {
+      if (order) this.unanswered = { order, date: clock.now() };
+      try {
+        const made = order ?? (await this.find());
+        if (made) await goes(withoutStock(made));
+      } catch (failure) {
+        const repeat = () => {
+          if (this.canGoLater(this.unanswered?.order)) this.giveUp(goes, undefined, true).catch(() => {});
+        };
+        if (untilDone && !isRefusal(failure)) this.stopRepeating = clock.after(PAUSE, repeat);
+        throw failure;
+      }
+      this.unanswered = undefined;
+    });
+  }
+
+  /**
+   * Whether this order can still be cancelled or restored in the background. Once the sale is over, reserved units may have
+   * been left to the order or released: then it has to stay as it is.
+   */
+  canGoLater(order?: Order): boolean {
+    const isOver = this.app.orderService.request !== this;
+    return !isOver || !order?.fiscalItems.some(({ inventory }) => inventory);
+  }
+
+  /** Waits for the work before: an order that is being cancelled must not be used again, nor the other way round. */
+  private inTurn<T>(work: () => Promise<T>): Promise<T> {
+    const result = this.turn.then(work);
+    this.turn = result.catch(() => {});
+    return result;
   }
 
   /** Updates the order to what the sale is by now. If its status has changed since it was made, it is left alone. */

@@ -1,5 +1,6 @@
 import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
+import { isRefusal } from "../../foundation/failures";
 import { localTime } from "../../foundation/json";
 import { cloneObject } from "../../foundation/values";
 import { checkUnchanged } from "../../order/changes";
@@ -8,7 +9,7 @@ import { linkPayment } from "../../order/linkRules";
 import { loadedOrders, originalOrders } from "../../order/loadedOrders";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
-import type { OrderRequest } from "../../order/OrderRequest";
+import { type OrderRequest, PAUSE } from "../../order/OrderRequest";
 
 /** The order that a link pays. It is made from the sale, unless the sale was loaded from an order. */
 export class LinkOrder {
@@ -19,8 +20,8 @@ export class LinkOrder {
   /** The orders that `before` was merged from. */
   private readonly parts: Order[];
   private saving: Promise<Order> | undefined;
-  /** The loaded order has been changed, or may have been. */
-  private isChanged = false;
+  /** What the loaded order was changed to, or may have been. */
+  private changed: Order | undefined;
   /** Kept from the beginning: when the order is given up, another sale may be open. */
   private readonly request: OrderRequest;
 
@@ -83,9 +84,13 @@ export class LinkOrder {
     return true;
   }
 
-  /** Restores a loaded order, or cancels one that was made here, by `goes`. Never fails. */
-  async giveUp(goes: (order: Order) => Promise<Order>): Promise<void> {
-    const { logService, orderService } = this.app;
+  /**
+   * Restores a loaded order, or cancels one that was made here, by `goes`. Never fails: this is repeated in the
+   * background until the back office agrees or refuses. Otherwise the order would keep payments that the customer has
+   * back.
+   */
+  async giveUp(goes: (order: Order) => Promise<Order>, isAgain = false): Promise<void> {
+    const { logService, orderService, platform } = this.app;
     if (!this.saving) return;
     const { before } = this;
     const cancel = async (order: Order) => {
@@ -98,11 +103,22 @@ export class LinkOrder {
       if (before) {
         // The order may not have had these lists at all. Without them, the back office would keep the new ones.
         const lists = { discounts: [], nonFiscalItems: [], orderPayments: [] };
-        if (this.isChanged) await orderService.update({ ...lists, ...cloneObject(before) });
-      } else await this.request.giveUp(cancel, order);
+        if (this.changed && (!isAgain || (await this.canRestore(this.changed))))
+          await orderService.update({ ...lists, ...cloneObject(before) });
+      } else await this.request.giveUp(cancel, order, true);
     } catch (failure) {
       logService.error("Não foi possível reverter ou cancelar o pedido.", failure);
+      // A request repeats the cancellation by itself.
+      if (before && !isRefusal(failure)) platform.clock.after(PAUSE, () => void this.giveUp(goes, true));
     }
+  }
+
+  /** Whether the loaded order can still be restored: since then it may have been paid, or got another link. */
+  private async canRestore(changed: Order): Promise<boolean> {
+    if (![this.before, changed].every((order) => this.request.canGoLater(order))) return false;
+    const now = await this.app.orderService.current(changed);
+    const own = linkPayment(this.order ?? changed)?.paymentAuthorizationNSU;
+    return now?.status === "PAYMENT" && `${linkPayment(now)?.paymentAuthorizationNSU ?? own}` === `${own}`;
   }
 
   /** Updates the loaded order, unless another till has changed it since. */
@@ -116,13 +132,13 @@ export class LinkOrder {
       const current = await orderService.current(part);
       if (current) checkUnchanged(current, part, true);
     }
-    this.isChanged = true;
+    this.changed = this.withSale(before, sale);
     await this.app.heldStock.leaves(before, sale.fiscalItems);
-    return orderService.update(this.changed(before, sale));
+    return orderService.update(this.changed);
   }
 
   /** The loaded order with the fields that the sale knows better. */
-  private changed(before: Order, sale: Order): Order {
+  private withSale(before: Order, sale: Order): Order {
     const { orderPayments } = sale;
     const changed: Order = {
       ...cloneObject(before),
