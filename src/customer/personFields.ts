@@ -1,3 +1,4 @@
+import { phoneDigits } from "../foundation/documents";
 import { brazilianStates } from "./brazilianStates";
 import type { CartCustomer, CustomerAddress } from "./CartCustomer";
 
@@ -55,6 +56,6 @@ export function trimmed(values: PersonValues): PersonValues {
 
 /** The digits of a phone number without the country code. */
 export function localNumber(phone: unknown): string {
-  const digits = String(phone ?? "").replace(/\D/g, "");
+  const digits = phoneDigits(phone);
   return digits.length > 11 ? digits.slice(-10 - (digits.length % 2)) : digits;
 }

@@ -1,4 +1,5 @@
 import type { App } from "../app";
+import { phoneDigits } from "./documents";
 
 /** The receiver of a message. Each channel needs one of these fields. */
 interface MessageReceiver {
@@ -34,7 +35,7 @@ export class MessagingService {
       this.app.logService.warn(`Country '${country}' não mapeado para tratamento de telefones`);
       return false;
     }
-    const subscriber = BRAZILIAN_PHONE.exec(digitsOf(number ?? ""))?.groups?.subscriber;
+    const subscriber = BRAZILIAN_PHONE.exec((number ?? "").replace(/\D/g, ""))?.groups?.subscriber;
     const forbidden = this.app.configService.config.business.unallowed_phone_numbers;
     return subscriber !== undefined && !forbidden.some((prefix) => prefix && subscriber.startsWith(prefix));
   }
@@ -104,15 +105,11 @@ function missing(channel: string, what: string): Promise<never> {
   return Promise.reject(`${channel}: Cliente sem informação de ${what}. Link não pode ser enviado.`);
 }
 
-function digitsOf(text: string): string {
-  return text.replace(/\D/g, "");
-}
-
 /**
  * Adds the country code. A local number of the area 55 begins with the same digits: only its length shows that the code
  * is missing.
  */
 export function withCountryCode(number: string): string {
-  const digits = digitsOf(number);
+  const digits = phoneDigits(number);
   return /^55\d{10,11}$/.test(digits) ? digits : `55${digits}`;
 }

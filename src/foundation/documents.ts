@@ -61,6 +61,15 @@ export function formatPhone(phone: string | undefined): string | undefined {
   return phone && `${phone}`.replace(/^(\d{2})(\d{4,5})(\d{4})$/, "($1)$2-$3");
 }
 
+/**
+ * The digits of a phone number. Leaves out the zeros that are dialled before an area code, as in +55 (011) 98765-4321,
+ * and the country code before them.
+ */
+export function phoneDigits(phone: unknown): string {
+  const digits = `${phone ?? ""}`.replace(/\D/g, "");
+  return digits.replace(/^(55)?0+(?=[1-9])/, "");
+}
+
 /** Compares two documents without their masks. */
 export function isSameDocument(one: unknown, other: unknown): boolean {
   const plain = (text: unknown) => String(text).replace(/\W/g, "").toUpperCase();
