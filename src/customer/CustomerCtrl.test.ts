@@ -120,7 +120,8 @@ test("the postal code tells the address, which is locked until the code is taken
 });
 
 test("what is known of somebody stays his, also where it breaks a rule; another document is another person", async () => {
-  const known = { ...ana, email: null, address: { addressNumber: "S/N", phone: "+55 11 98765-4321" } };
+  const address = { addressNumber: "S/N", phone: "+55 11 98765-4321" };
+  const known = { ...ana, document: "529.982.247-25", email: null, address };
   const { ctrl, fill, textOf } = await open({}, { customerToEdit: known });
   expect([ctrl.form.isValid, textOf("phone")]).toEqual([true, "11987654321"]);
   await fill({ name: "Ana Maria" });

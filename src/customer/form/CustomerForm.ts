@@ -1,5 +1,5 @@
 import type { App } from "../../app";
-import type { DocumentType } from "../../foundation/documents";
+import { type DocumentType, isSameDocument } from "../../foundation/documents";
 import { messageOf } from "../../foundation/failures";
 import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
@@ -109,7 +109,7 @@ export class CustomerForm {
   get isKnown(): boolean {
     const { known, document } = this;
     if (!known?.document) return known !== undefined;
-    return known.document === document.text && (known.documentType ?? "CPF") === document.type;
+    return isSameDocument(known.document, document.text) && (known.documentType ?? "CPF") === document.type;
   }
 
   /** Whether the document is complete and valid. A short passport number counts only if the customer came with it. */

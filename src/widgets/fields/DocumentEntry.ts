@@ -28,8 +28,8 @@ export class DocumentEntry {
     type?: string | null,
     text?: string | null,
   ) {
-    this.text = text ?? "";
     this.chosen = type && type in forms ? (type as DocumentType) : "CPF";
+    this.text = this.withoutMask(text);
   }
 
   get type(): DocumentType {
@@ -52,7 +52,13 @@ export class DocumentEntry {
 
   /** Takes the typed text. Warns the operator of an invalid document, and settles when he has read that. */
   async change(text: string): Promise<void> {
-    this.text = text;
+    this.text = this.withoutMask(text);
     if (this.state === "wrong") await this.app.alertService.warn(`${this.type} inválido`);
+  }
+
+  /** Only a CPF or CNPJ has a mask. In other documents any sign may count. */
+  private withoutMask(text: string | null | undefined): string {
+    const written = `${text ?? ""}`;
+    return this.form.pattern ? written.replace(/\W/g, "") : written;
   }
 }
