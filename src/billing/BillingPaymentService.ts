@@ -39,6 +39,8 @@ export class BillingPaymentService {
     });
     // Fields that the back office doesn't have may be null.
     const { cardStatements, contracts, customer } = answer || {};
+    // The CPF may come as a number, which lacks the first zeros.
+    if (customer?.document) customer.document = `${customer.document}`.padStart(11, "0");
     return {
       ...(customer && { customer }),
       contracts: withAmount(contracts, "installmentValue"),

@@ -327,6 +327,25 @@ test("a card that is read finds its holder's bills", async () => {
   });
 });
 
+test("the holder of a card whose CPF comes as a number can pay, with what the sale knows of him", async () => {
+  const { app, at, world } = await billWorld();
+  app.cartService.changeCustomer({
+    document: "012.345.678-90",
+    documentType: "CPF",
+    email: "ana@example.com",
+  });
+  const body = { customer: { name: "Ana", document: 1234567890 }, contracts: [contract(1)] };
+  await disturb(world, { path: "/v1/billing-payment/search", status: 200, body });
+  void (await at<BillingPaymentMenuCtrl>("menu")).cardRead();
+  await at("chipsearch");
+  await world.clock.advance(1000);
+  const list = await at<BillingPaymentListCtrl>("list");
+  expect(list.customer?.document).toBe("01234567890");
+  void list.pay();
+  const payer = await at<BillingPaymentCustomerIdentificationCtrl>("customeridentification");
+  expect([payer.document.text, payer.canGoOn]).toEqual(["01234567890", true]);
+});
+
 test("bills are found without their holder, and those without an amount are none", async () => {
   const { app, world } = await billWorld();
   const contracts = [contract(1, { installmentValue: "100.10" as never }), { installmentValue: -1 }, null];
