@@ -54,6 +54,7 @@ test.each([
 
 test("a step is on the device at once, unless the caller writes it", async () => {
   const stored = () => JSON.parse(world.store.get("nsuStorage") ?? "null");
+  await world.app.dataSourceManager.persist();
   counter.incrementCartNSU();
   await world.clock.advance(0);
   expect(stored()).toEqual({ nsu: 100, cartNsu: 100, date: now() });
@@ -70,15 +71,22 @@ test("a step is on the device at once, unless the caller writes it", async () =>
   expect(stored().nsu).toBe(102);
 });
 
-test("a device without a configuration has no record to write, and doesn't try again", async () => {
-  const { app, clock } = new World("Android");
-  app.fields.setRootFolder("/storage/emulated/0/");
-  const errors: unknown[] = [];
-  app.logService.add({ log: (level, message) => void (level === "ERROR" && errors.push(message)) });
-  expect(app.configService.nsuControll.currentNSU()).toBe(99);
-  await clock.advance(MINUTE);
-  expect(errors).toEqual(["O arquivo para NSU não existe!"]);
-});
+test.each([
+  ["Android", "O arquivo para NSU não existe!"],
+  ["iOS", "Configuração de nsu inexistente."],
+] as const)(
+  "without a configuration (%s) there is no record to write, nor another try",
+  async (platform, told) => {
+    const { app, clock } = new World(platform);
+    app.fields.setRootFolder("/storage/emulated/0/");
+    const errors: unknown[] = [];
+    app.logService.add({ log: (level, message) => void (level === "ERROR" && errors.push(message)) });
+    expect(app.configService.nsuControll.currentNSU()).toBe(99);
+    await clock.advance(MINUTE);
+    expect(errors).toEqual([told]);
+    expect(await app.dataSourceManager.hasNsuStorage()).toBe(false);
+  },
+);
 
 describe("so that a number names one sale of a day, the numbering", () => {
   const DAY = 24 * HOUR;

@@ -26,7 +26,7 @@ export class DamagedRecordError extends Error {
   }
 }
 
-/** The file that should be read or updated does not exist. */
+/** The record that should be read or updated does not exist. */
 export class MissingRecordError extends Error {
   readonly kind = "MissingRecordError";
 }
