@@ -56,7 +56,12 @@ test("money is entered once, under its own number; its receipt is printed, and t
     first + 1,
     first + 1,
   ]);
-  world.backOffice.data.printers.length = 1;
+  const [printer] = world.backOffice.data.printers.splice(0);
+  void ctrl.onPrintDocument();
+  await settled();
+  expect(supply.message()).toBe("Não foi possível obter impressoras disponíveis!");
+  await tap(app, "OK");
+  if (printer) world.backOffice.data.printers.push(printer);
   void ctrl.onPrintDocument();
   await settled();
   expect(supply.message()).toBe("Document impresso na impressora 'Caixa 1'");

@@ -22,6 +22,7 @@ export class supplyCtrl {
     private readonly visit: Visit,
   ) {
     this.printing = new Printing(app, visit, {
+      noPrinters: "Não foi possível obter impressoras disponíveis!",
       done: (printer) => `Document impresso na impressora '${printer}'`,
     });
   }

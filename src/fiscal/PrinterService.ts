@@ -52,7 +52,7 @@ export class PrinterService {
     const known = (answer?.success === true && answer.printers) || [];
     const printers = [
       ...known.map((each) => ({ ...each, origin: ORIGIN_WS }) as const),
-      ...found.map(ofDevice),
+      ...found.flatMap(ofDevice),
     ];
     if (!printers.length) throw new Error("NO_PRINTERS_FOUND");
     return printers;
@@ -86,8 +86,8 @@ interface SubmitAnswer {
   message?: string;
 }
 
-function ofDevice({ uuid, name, paperType: code }: DevicePrinter): Printer {
+/** Nothing for a printer whose paper the app doesn't know: no document would fit. */
+function ofDevice({ uuid, name, paperType: code }: DevicePrinter): Printer | [] {
   const paperType = (Object.keys(paperTypes) as PaperType[]).find((each) => paperTypes[each] === code);
-  if (!paperType) throw new Error("paper type not implemented");
-  return { origin: ORIGIN_PLUGIN, id: uuid, name, paperType };
+  return paperType ? { origin: ORIGIN_PLUGIN, id: uuid, name, paperType } : [];
 }

@@ -42,7 +42,8 @@ async function open(habits?: PrintingHabits) {
 
 test("the only printer that fits prints at once what is made for its paper", async () => {
   const { app, message, papers, start, world } = await open();
-  world.printer.printers = [];
+  // Nobody knows what this one prints on.
+  world.printer.printers = [{ uuid: "3", name: "Outra", paperType: 3 }];
   const job = await start([roll, sheet, { ...sheet, data: "" }], "Sair");
   expect([message(), papers()]).toEqual([
     "Documento impresso na impressora: [Escritório]",
@@ -110,7 +111,6 @@ test.each<[string, PrintingHabits, (world: World) => unknown, string]>([
     stopAll,
     "Nenhuma impressora disponível",
   ],
-  ["one has unknown paper", {}, unknownPaper, "paper type not implemented"],
   ["none has this paper", {}, noRolls, "Nenhuma impressora disponível para o documento escolhido!"],
 ])("when %s, the operator reads why: %j", async (_, habits, prepare, reason) => {
   const { message, start, world } = await open(habits);
@@ -123,9 +123,6 @@ test.each<[string, PrintingHabits, (world: World) => unknown, string]>([
 async function stopAll(world: World): Promise<void> {
   world.printer.listPrinters = () => new Promise(() => {});
   await disturb(world, { path: "/v1/printers/search", status: 500 });
-}
-function unknownPaper({ printer }: World): void {
-  printer.printers.push({ uuid: "3", name: "Outra", paperType: 3 });
 }
 function noRolls({ printer }: World): void {
   printer.printers = [];
