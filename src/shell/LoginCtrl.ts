@@ -43,6 +43,13 @@ export class LoginCtrl {
     // An operator who signs in here doesn't come from another app.
     app.fields.externallyLoadedApp = false;
     app.configService.updateAppSettings();
+    this.welcome();
+  }
+
+  /**
+   * Shows the company's message before the sign-in. The start of the app calls this again once the settings are loaded.
+   */
+  welcome(): void {
     void this.toastSox("Pré-login", "preLoginMessage");
   }
 
@@ -159,7 +166,9 @@ export class LoginCtrl {
     if (app.configService.config.business.sox_enabled !== true) return;
     try {
       const call = app.userService.soxToast();
-      await app.busy.during("Por favor, aguarde...", within(app.platform.clock, LONGEST_NOTICE, call));
+      // Until the payment queue is open, the app still starts, and somebody may be typing.
+      if (app.paymentProcessor.isInitialized())
+        await app.busy.during("Por favor, aguarde...", within(app.platform.clock, LONGEST_NOTICE, call));
       const answer = await call;
       if (answer?.[message]) app.toasts.info(title, marked(answer[message]));
     } catch (failure) {

@@ -67,6 +67,19 @@ test("a configured terminal knows itself after a restart, and tells the back off
   expect(await callsTo(world, "/app-started")).toHaveLength(1);
 });
 
+test("whoever comes first after a start reads the company's message, and can type meanwhile", async () => {
+  const world = await started("Android");
+  world.backOffice.data.settings["calderine.business.sox-enabled"] = true;
+  await configureTerminal(world.app, "http://retaguarda:8080");
+  await disturb(world, { path: "/v1/sox-info/login-messages", delay: 1000 });
+  const app = world.restart();
+  await start(app);
+  await world.clock.advance(999);
+  expect(app.popups.layers).toEqual([]);
+  await world.clock.advance(1);
+  expect(app.toasts.shown?.title).toBe("Pré-login");
+});
+
 test("the link that has opened a configured terminal finds it configured", async () => {
   const world = await started("Android");
   await configureTerminal(world.app, "http://retaguarda:8080");

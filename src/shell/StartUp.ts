@@ -2,6 +2,7 @@ import type { App } from "../app";
 import { APP_NAME } from "../foundation/AppFields";
 import { messageOf } from "../foundation/failures";
 import { inTime, SilenceError, within } from "../platform/clock";
+import type { LoginCtrl } from "./LoginCtrl";
 
 const PERMISSIONS_REFUSED =
   "Permissões necessárias para utilização do Aplicativo não foram aceitas. O Aplicativo será encerrado.";
@@ -167,6 +168,7 @@ export class StartUp {
       await app.dataSourceManager.load();
       app.configService.updateAppSettings();
       app.auditService.appStarted().catch(() => {});
+      (app.screens.current?.ctrl as LoginCtrl | undefined)?.welcome();
     } catch (failure) {
       app.logService.error(messageOf(failure, String(failure)));
     }
