@@ -168,7 +168,7 @@ export class StartUp {
       await app.dataSourceManager.load();
       app.configService.updateAppSettings();
       app.auditService.appStarted().catch(() => {});
-      (app.screens.current?.ctrl as LoginCtrl | undefined)?.welcome();
+      (app.screens.current?.ctrl as Partial<LoginCtrl> | undefined)?.welcome?.();
     } catch (failure) {
       app.logService.error(messageOf(failure, String(failure)));
     }
