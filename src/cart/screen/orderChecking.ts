@@ -1,7 +1,7 @@
 import { isSoldInStore } from "../../order/validateOrder";
 import type { CartCtrl } from "../CartCtrl";
 import type { Refusal } from "../service/addItem";
-import { conflitingItems, type ItemSummary, orderedLines } from "../service/orderedLines";
+import { conflitingItems, type ItemSummary, payableLines } from "../service/orderedLines";
 import { extractConvertItems } from "../service/scannedForOrder";
 
 /**
@@ -13,8 +13,7 @@ export async function orderChecking(this: CartCtrl): Promise<boolean> {
   const { app, cart } = this;
   const { alertService, cartService, logService } = app;
   const { fiscalItems: scanned, orderChecking: check } = cart;
-  // The sale takes no gifts: the operator has read so when the order was loaded.
-  const ordered = orderedLines(cart).filter(({ unitValue }) => unitValue);
+  const ordered = payableLines(cart);
   if (!check || !scanned.length || !ordered.some(isSoldInStore)) return true;
 
   const conflicts = conflitingItems(scanned, ordered);

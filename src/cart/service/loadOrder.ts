@@ -146,6 +146,7 @@ function asSold(order: Order): LoadedOrder {
 export function inReais(app: App, order: Order): CartDiscount[] {
   const { discounts, fiscalItems } = asSold(order);
   const goods = { fiscalItems: fiscalItems.map((line) => new CartItem(app, line)), totalValue: Infinity };
+  for (const line of goods.fiscalItems) line.processTotalValue();
   return discounts.map((discount) =>
     discount.type === "PERCENT"
       ? { ...discount, type: "VALUE", value: takenOffSale(goods, discount) }

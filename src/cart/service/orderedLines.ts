@@ -16,6 +16,11 @@ export function orderedLines({ orderChecking }: Pick<SaleCart, "orderChecking">)
   return orderChecking?.orders.flatMap(({ fiscalItems }) => fiscalItems) ?? [];
 }
 
+/** Those of these lines that the sale takes. It takes no gifts: the operator has read so when the order was loaded. */
+export function payableLines(cart: Pick<SaleCart, "orderChecking">): LineSource[] {
+  return orderedLines(cart).filter(({ unitValue }) => unitValue);
+}
+
 /** The products of which the operator has scanned less than the orders need. */
 export function conflitingItems(scanned: CartItem[], ordered: LineSource[]): ItemSummary[] {
   return summarizeItems(scanned, ordered).filter(

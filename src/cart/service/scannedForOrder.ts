@@ -5,13 +5,15 @@ import { removeEmptyAttributes } from "../../foundation/values";
 import type { Order } from "../../order/Order";
 import { isSoldInStore } from "../../order/validateOrder";
 import type { CartDiscount } from "../CartDiscount";
-import { type CartItem, isOneFactorDiscount, type LineSource } from "../CartItem";
+import { CartItem, isOneFactorDiscount, type LineSource } from "../CartItem";
 import type { CartService } from "../CartService";
 import type { NonFiscalItem, SaleCart } from "../SaleCart";
-import { inWholeScans, orderedLines } from "./orderedLines";
+import { inWholeScans, orderedLines, payableLines } from "./orderedLines";
 
 /** The fields by which one unit of a product differs from another. */
-type Marks = Partial<Pick<LineSource, "authorizers" | "batchCode" | "epcTag" | "inventory" | "itemUuid">>;
+type Marks = Partial<
+  Pick<LineSource, "authorizers" | "batchCode" | "epcTag" | "inventory" | "itemUuid" | "sequenceId">
+>;
 
 /** Scanned units with the same marks and discounts, and the warranties that the customer has chosen for them. */
 interface Scan {
@@ -25,7 +27,27 @@ interface Scan {
 /** The lines that the customer pays: those of the orders, with the units that were scanned, and all other scanned goods. */
 export function extractConvertItems(scanned: CartItem[], ordered: LineSource[]): LineSource[] {
   const left = looseItems(scanned);
-  return [...asScanned(left, ordered), ...left.filter(({ quantitySold }) => quantitySold > 0)];
+  return [...asScanned(left, ordered), ...left.filter(isLeft)];
+}
+
+/**
+ * Sets the totals of the scanned lines to what the customer will pay: what goes to an order costs what this order says.
+ * The discounts of the lines stay as they are: at the payment the lines of the order take their place, with its own.
+ */
+export function priceAsOrdered({ app, cart }: CartService): void {
+  const { fiscalItems, orderChecking } = cart;
+  if (!orderChecking || orderChecking.cartItems) return;
+  const scanned = fiscalItems.filter(isLoose);
+  const left = looseItems(scanned);
+  // With a number, a line stays apart from others with equal units.
+  for (const [place, line] of left.entries()) line.sequenceId = place + 1;
+  const ordered = payableLines(cart);
+  const paid = [...asScanned(left, ordered.filter(isSoldInStore), ordered), ...left.filter(isLeft)];
+  const lines = paid.map((line) => new CartItem(app, line));
+  for (const [place, line] of scanned.entries())
+    line.totalExhib = lines
+      .filter(({ sequenceId }) => sequenceId === place + 1)
+      .reduce((sum, each) => MathUtils.add(sum, each.processedUnitValue()), 0);
 }
 
 /** Gives copies of the orders with the numbers of the scanned units, or the orders themselves when no unit has a number. */
@@ -51,13 +73,21 @@ export function leavingUnits({ cart, scannedItems }: CartService): CartItem[] {
   if (cart.orderStatus !== "READY_TO_PACK") return scannedItems;
   const left = looseItems(scannedItems);
   asScanned(left, orderedLines(cart));
-  const staying = left.filter(({ quantitySold }) => quantitySold > 0).map(({ epcTag }) => epcTag);
+  const staying = left.filter(isLeft).map(({ epcTag }) => epcTag);
   return scannedItems.filter(({ epcTag }) => !epcTag || !staying.includes(epcTag));
 }
 
-/** Copies of the lines that no order has brought into the cart. */
+function isLeft({ quantitySold }: CartItem): boolean {
+  return quantitySold > 0;
+}
+
+function isLoose({ orderNumber }: CartItem): boolean {
+  return !orderNumber;
+}
+
+/** Copies of the lines that no order has brought into the cart, without their numbers. */
 function looseItems(lines: CartItem[]): CartItem[] {
-  return lines.filter(({ orderNumber }) => !orderNumber).map((line) => ({ ...line }) as CartItem);
+  return lines.filter(isLoose).map(({ sequenceId, ...line }) => line as CartItem);
 }
 
 /** Gives these lines of an order the scanned units, and takes the units off `left`. `ordered` has the lines of all orders. */
@@ -93,8 +123,9 @@ function takeScans(left: CartItem[], line: LineSource, ordered: LineSource[]): S
     if (!(wanted > 0)) break;
     const taken = Math.min(unit.quantitySold, inWholeScans(line, wanted));
     unit.quantitySold = MathUtils.subtract(unit.quantitySold, taken, 3);
-    const { authorizers, batchCode, discounts, epcTag, inventory, itemUuid, nonFiscalItems } = unit;
-    const marks = removeEmptyAttributes({ authorizers, batchCode, epcTag, inventory, itemUuid });
+    const { authorizers, batchCode, discounts, epcTag, inventory, itemUuid, nonFiscalItems, sequenceId } =
+      unit;
+    const marks = removeEmptyAttributes({ authorizers, batchCode, epcTag, inventory, itemUuid, sequenceId });
     const warranties = unit.quantitySold > 0 ? [] : nonFiscalItems;
     add(marks, Math.min(taken, wanted), discounts.filter(isGivenOnLine), warranties);
   }
@@ -109,7 +140,7 @@ function isSameUnit(one: Marks, { itemUuid }: Marks): boolean {
 
 /** Makes one line for each scan. Only the unit that the order names keeps the order's marks. */
 function linesOf(line: LineSource, scans: Scan[]): LineSource[] {
-  const { batchCode, epcTag, inventory, itemUuid, nonFiscalItems = [], ...others } = line;
+  const { batchCode, epcTag, inventory, itemUuid, nonFiscalItems = [], sequenceId, ...others } = line;
   const isNamed = itemUuid && scans.some(({ marks }) => marks.itemUuid);
   const parts = divided(
     others,
@@ -127,19 +158,17 @@ function linesOf(line: LineSource, scans: Scan[]): LineSource[] {
 }
 
 /**
- * Adds discounts to those of the order, unless the customer would then be paid for taking the product. The order has some of
- * them already when it was made of the scanned goods.
+ * Replaces the order's discounts from the same sources by these, unless the customer would then be paid for taking the product.
  */
 function withDiscounts(line: LineSource, given: CartDiscount[]): LineSource {
-  const { discounts: known = [], quantitySold = 0, totalValue = 0, unitValue = 0 } = line;
-  const nameOf = ({ externalId, source, value }: CartDiscount) => toJson([source, `${externalId}`, value]);
-  const isKnown = (discount: CartDiscount) => known.some((each) => nameOf(each) === nameOf(discount));
-  const discounts = [...known, ...given.filter((discount) => !isKnown(discount))];
+  const { discounts: ordered = [], quantitySold = 0, totalValue = 0, unitValue = 0 } = line;
+  const isReplaced = ({ source }: CartDiscount) => given.some((each) => each.source === source);
+  const discounts = [...ordered.filter((discount) => !isReplaced(discount)), ...given];
   const taken = discounts.reduce((sum, discount) => {
     const amount = discount.type === "PERCENT" ? (discount.value * unitValue) / 100 : discount.value;
     return sum + amount * (isOneFactorDiscount(discount) ? 1 : quantitySold);
   }, 0);
-  return discounts.length > known.length && taken <= totalValue ? { ...line, discounts } : line;
+  return taken <= totalValue ? { ...line, discounts } : line;
 }
 
 /** Divides a line into parts of these quantities. Together the parts cost as much as the line. */
