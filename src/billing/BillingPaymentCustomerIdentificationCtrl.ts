@@ -1,8 +1,8 @@
 import type { App } from "../app";
 import type { CartCustomer } from "../customer/CartCustomer";
+import { DocumentEntry } from "../foundation/entries/DocumentEntry";
+import { EmailEntry } from "../foundation/entries/EmailEntry";
 import type { Visit } from "../shell/Visit";
-import { DocumentEntry } from "../widgets/fields/DocumentEntry";
-import { EmailEntry } from "../widgets/fields/EmailEntry";
 import type { BillGroup, BillSearchData } from "./Bill";
 
 /** The chosen bills, with what the next screens need to know of them. */

@@ -1,7 +1,7 @@
 import type { App } from "../app";
 import type { CartCustomer } from "../customer/CartCustomer";
+import { DocumentEntry } from "../foundation/entries/DocumentEntry";
 import type { Visit } from "../shell/Visit";
-import { DocumentEntry } from "../widgets/fields/DocumentEntry";
 import type { BillSearchResult } from "./Bill";
 import { customerInSale, openBills } from "./openBills";
 

@@ -1,7 +1,7 @@
 import type { App } from "../app";
+import { DocumentEntry } from "../foundation/entries/DocumentEntry";
+import { EmailEntry } from "../foundation/entries/EmailEntry";
 import type { Visit } from "../shell/Visit";
-import { DocumentEntry } from "../widgets/fields/DocumentEntry";
-import { EmailEntry } from "../widgets/fields/EmailEntry";
 import { Identification, type Outcome } from "./Identification";
 
 /** Finds the customer by typed data: a document, an e-mail address or a number. Several screens use this. */

@@ -8,10 +8,10 @@ import {
   stateRegistration,
   trimmed,
 } from "../customer/personFields";
+import { DocumentEntry } from "../foundation/entries/DocumentEntry";
+import { EmailEntry } from "../foundation/entries/EmailEntry";
 import { removeEmptyAttributes } from "../foundation/values";
 import type { PopupHandle } from "../shell/Popups";
-import { DocumentEntry } from "../widgets/fields/DocumentEntry";
-import { EmailEntry } from "../widgets/fields/EmailEntry";
 
 interface Request {
   /** The customer who will probably be named on the document. */

@@ -1,8 +1,8 @@
 import type { App } from "../app";
 import { validaCNPJ, validaCPF } from "../foundation/documents";
+import { DateEntry } from "../foundation/entries/DateEntry";
 import type { PopupHandle } from "../shell/Popups";
 import { marked, type Text } from "../shell/text";
-import { DateEntry } from "../widgets/fields/DateEntry";
 import type { PafInfo, PafResponse } from "./PAFService";
 
 export const SCREEN_PAF_NFCE_IDENTIFICATION = "paf-nfce-identification";

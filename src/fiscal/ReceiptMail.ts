@@ -1,8 +1,8 @@
 import type { App } from "../app";
+import { EmailEntry, isEmail } from "../foundation/entries/EmailEntry";
 import type { MailRequest } from "../foundation/MailService";
 import { oneAtATime } from "../shell/oneAtATime";
 import type { PopupHandle } from "../shell/Popups";
-import { EmailEntry, isEmail } from "../widgets/fields/EmailEntry";
 
 /** Stricter than a browser: the domain must have at least two parts. */
 const ADDRESS =

@@ -1,9 +1,9 @@
 import type { App } from "../app";
+import { DateEntry } from "../foundation/entries/DateEntry";
+import { DocumentEntry } from "../foundation/entries/DocumentEntry";
 import { toJson } from "../foundation/json";
 import { isInteger } from "../foundation/values";
 import type { Visit } from "../shell/Visit";
-import { DateEntry } from "../widgets/fields/DateEntry";
-import { DocumentEntry } from "../widgets/fields/DocumentEntry";
 import type { ReceiptSearch } from "./ReprintService";
 import { showReceipts } from "./reprint";
 

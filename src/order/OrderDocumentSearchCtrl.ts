@@ -1,5 +1,5 @@
 import type { App } from "../app";
-import { DocumentEntry } from "../widgets/fields/DocumentEntry";
+import { DocumentEntry } from "../foundation/entries/DocumentEntry";
 
 /** Searches the orders of a customer by his CPF. */
 export class OrderDocumentSearchCtrl {

@@ -1,7 +1,7 @@
 import type { App } from "../app";
+import { DateEntry } from "../foundation/entries/DateEntry";
 import type { ScreenName } from "../shell/states";
 import type { Visit } from "../shell/Visit";
-import { DateEntry } from "../widgets/fields/DateEntry";
 import { ReportChoice } from "./ReportChoice";
 import { currentReport, type Report } from "./reports";
 

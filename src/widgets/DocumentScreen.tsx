@@ -1,7 +1,7 @@
 import type { App } from "../app";
+import type { DocumentEntry } from "../foundation/entries/DocumentEntry";
 import { focusFirst } from "./bind";
 import { FlowBack } from "./FlowBack";
-import type { DocumentEntry } from "./fields/DocumentEntry";
 import { DocumentField } from "./fields/DocumentField";
 import { Screen } from "./Screen";
 

@@ -1,10 +1,10 @@
 import type { App } from "../../app";
 import { type DocumentType, isSameDocument } from "../../foundation/documents";
+import { DocumentEntry } from "../../foundation/entries/DocumentEntry";
+import { EmailEntry } from "../../foundation/entries/EmailEntry";
 import { messageOf } from "../../foundation/failures";
 import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
-import { DocumentEntry } from "../../widgets/fields/DocumentEntry";
-import { EmailEntry } from "../../widgets/fields/EmailEntry";
 import type { CartCustomer } from "../CartCustomer";
 import {
   addressFields,

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
 import type { Digits } from "../../foundation/BaseConfig";
+import { DocumentEntry } from "../../foundation/entries/DocumentEntry";
 import { localTime } from "../../foundation/json";
-import { DocumentEntry } from "../../widgets/fields/DocumentEntry";
 import type { OrderList } from "../Order";
 
 /** The search form for orders: a number of the order, or its customer and day. */

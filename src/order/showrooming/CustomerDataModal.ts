@@ -1,12 +1,12 @@
 import type { App } from "../../app";
 import type { CustomerAddress } from "../../customer/CartCustomer";
 import { addressFields, localNumber, type PersonField, phone, trimmed } from "../../customer/personFields";
+import { EmailEntry } from "../../foundation/entries/EmailEntry";
 import { messageOf } from "../../foundation/failures";
 import { removeEmptyAttributes } from "../../foundation/values";
 import type { PopupHandle } from "../../shell/Popups";
 import { marked } from "../../shell/text";
 import type { Visit } from "../../shell/Visit";
-import { EmailEntry } from "../../widgets/fields/EmailEntry";
 
 const noAddress: CustomerAddress = {
   addressName: "",

@@ -1,6 +1,6 @@
 import type { App } from "../../app";
+import { DocumentEntry } from "../../foundation/entries/DocumentEntry";
 import type { Visit } from "../../shell/Visit";
-import { DocumentEntry } from "../../widgets/fields/DocumentEntry";
 import { hasItems, salesOfCustomer } from "../findSales";
 import { customerOf } from "./customerOf";
 import { type ExchangeParams, openSales } from "./exchange";

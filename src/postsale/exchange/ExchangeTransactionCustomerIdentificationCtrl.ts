@@ -1,7 +1,7 @@
 import type { App } from "../../app";
+import { DocumentEntry } from "../../foundation/entries/DocumentEntry";
 import { EXCHANGE_OPERATION } from "../../shell/permissions";
 import type { Visit } from "../../shell/Visit";
-import { DocumentEntry } from "../../widgets/fields/DocumentEntry";
 import { customerOf } from "./customerOf";
 
 /** Asks who gets the voucher. */

@@ -1,8 +1,8 @@
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
+import type { DocumentEntry } from "../../foundation/entries/DocumentEntry";
 import { messageOf } from "../../foundation/failures";
 import type { Visit } from "../../shell/Visit";
-import type { DocumentEntry } from "../../widgets/fields/DocumentEntry";
 
 /** Finds the customer with this document. Customers whom the back office doesn't know can exchange goods, too. */
 export async function customerOf(

@@ -1,7 +1,7 @@
 import type { App } from "../../app";
+import { DateEntry } from "../../foundation/entries/DateEntry";
 import type { CurrentUser } from "../../shell/UserService";
 import type { Visit } from "../../shell/Visit";
-import { DateEntry } from "../../widgets/fields/DateEntry";
 import { findSale } from "../closing";
 import type { Transaction } from "../Transaction";
 import type { TransactionSearch } from "../TransactionSearchService";

@@ -1,8 +1,8 @@
 import type { App } from "../../app";
 import type { ServiceItem } from "../../cart/SaleCart";
+import { EmailEntry } from "../../foundation/entries/EmailEntry";
 import { mayHaveHappened } from "../../foundation/failures";
 import type { Visit } from "../../shell/Visit";
-import { EmailEntry } from "../../widgets/fields/EmailEntry";
 import { addServices, PRODUCTS_IN_SALE } from "./addServices";
 import type { VirtualGiftCardData } from "./GiftCardService";
 

@@ -1,9 +1,9 @@
 import type { App } from "../../app";
 import type { CartCustomer } from "../../customer/CartCustomer";
+import { DocumentEntry } from "../../foundation/entries/DocumentEntry";
 import type { CurrentPayment } from "../../payment/CurrentPayment";
 import { oneAtATime } from "../../shell/oneAtATime";
 import type { Visit } from "../../shell/Visit";
-import { DocumentEntry } from "../../widgets/fields/DocumentEntry";
 
 /** Finds the store card that pays by its holder's CPF. The holder need not be the sale's customer. */
 export class cardNumberSearchCtrl {

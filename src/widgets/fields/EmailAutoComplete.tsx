@@ -1,5 +1,5 @@
 import { TriangleAlert } from "lucide-preact";
-import type { EmailEntry } from "./EmailEntry";
+import type { EmailEntry } from "../../foundation/entries/EmailEntry";
 
 interface Props {
   entry: EmailEntry;

@@ -1,4 +1,4 @@
-import { formatDay } from "../../foundation/days";
+import { formatDay } from "../days";
 
 /** A day while the operator types it: eight digits, in the order day, month, year. */
 export class DateEntry {

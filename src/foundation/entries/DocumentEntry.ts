@@ -1,5 +1,5 @@
 import type { App } from "../../app";
-import { type DocumentType, isDocumentValid } from "../../foundation/documents";
+import { type DocumentType, isDocumentValid } from "../documents";
 
 interface Form {
   /** Matches a document that is complete. */
