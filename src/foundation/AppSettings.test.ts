@@ -34,6 +34,7 @@ test.each<[Partial<Record<keyof Business, unknown>>, Partial<AppSettings>]>([
   [{ enable_type_nfce: null }, { createDANFE: true }],
   [{ enable_type_nfce: false }, { createDANFE: false }],
   [{ promotion_engine_enabled: "true" }, { promotionEngine: false }],
+  [{ allows_discount_rule_overlap: "false" }, { allowsDiscountRuleOverlap: false }],
   [{ giftcard_recharge_methods: ["DEBIT"] }, { gifcardRechargeEnabled: true }],
   [{ giftcard_recharge_methods: null }, { gifcardRechargeEnabled: false }],
   [{ operations: "REPRINT; EXCHANGE" }, { operations: ["REPRINT", "EXCHANGE"] }],

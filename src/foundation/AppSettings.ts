@@ -34,7 +34,7 @@ export function deriveSettings(config: BaseConfig, note: (text: string) => void)
     returnMaxDays: business.return_max_days || 2,
     reports: namesOf(business.available_reports),
     defaultRequestTimeoutInMillis: 1000 * requestTimeout(config, note),
-    allowsDiscountRuleOverlap: business.allows_discount_rule_overlap,
+    allowsDiscountRuleOverlap: business.allows_discount_rule_overlap === true,
     allowCurrentCustomerEditing: business.allow_current_customer_editing,
     showMarketingFields: business.show_marketing_fields,
     passwordChangeEnabled: business.password_change_enabled === true,

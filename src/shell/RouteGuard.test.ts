@@ -37,13 +37,13 @@ test.each([
   ["", true, "calderine.camera-product-search", "calderine.camera-parking-ticket"],
   ["camera", true, "calderine.sled-scanner-product-search", "calderine.scanner-parking-ticket"],
   ["SCANNER", false, "calderine.scanner-product-search", "calderine.scanner-parking-ticket"],
+  ["SCANNER", "false", "calderine.scanner-product-search", "calderine.scanner-parking-ticket"],
 ])(
   "with codes read by %o and RFID %o, products are read on %s and tickets on %s",
   async (method, rfid, products, tickets) => {
     await signIn();
-    const { business } = app.configService.config;
-    business.barcode_scanning_method = method;
-    business.enables_rfid_reading = rfid;
+    const settings = { barcode_scanning_method: method, enables_rfid_reading: rfid };
+    Object.assign(app.configService.config.business, settings);
 
     await app.screens.go("calderine.barcode");
     expect(current()).toBe(products);

@@ -32,7 +32,7 @@ const readsByCamera = ({ business }: BaseConfig) =>
 /** The screen that reads product codes on this device. */
 export function barcodeRedirect(config: BaseConfig): ScreenName {
   if (readsByCamera(config)) return "calderine.camera-product-search";
-  return config.business.enables_rfid_reading
+  return config.business.enables_rfid_reading === true
     ? "calderine.sled-scanner-product-search"
     : "calderine.scanner-product-search";
 }

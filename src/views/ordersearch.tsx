@@ -56,7 +56,7 @@ function Numbers({ ctrl }: Props) {
   } as const;
   return (
     <>
-      {enable_search_order_number_by_external_parent_only ? (
+      {enable_search_order_number_by_external_parent_only === true ? (
         <TextField
           label="Número Externo do Pedido Pai"
           {...bind(form, "externalParentOrderNumber")}

@@ -80,7 +80,7 @@ export function isAValidMarketingCode(
 ): boolean {
   const { enables_control_of_single_items_by_marketing, marketing_codes_to_control_the_items_inclusion } =
     this.app.configService.config.business;
-  if (!enables_control_of_single_items_by_marketing || product.orderNumber) return true;
+  if (enables_control_of_single_items_by_marketing !== true || product.orderNumber) return true;
 
   const { fiscalItems, nonFiscalItems, serviceItems } = this.cart;
   const lines: { orderNumber?: string }[] = [...fiscalItems, ...nonFiscalItems, ...serviceItems];

@@ -51,7 +51,8 @@ function customerRefusal(
   const wanted = documentOf(order);
   if (inCart && !isSameDocument(inCart, wanted))
     return `CPF identificado '${inCart}' difere do pedido '${wanted}'!`;
-  const other = multiple_orders_enabled && beside.find((each) => !isSameDocument(documentOf(each), wanted));
+  const other =
+    multiple_orders_enabled === true && beside.find((each) => !isSameDocument(documentOf(each), wanted));
   if (!other) return undefined;
   return `CPF do pedido a ser resgatado '${wanted}' difere de um dos pedidos adicionados. Pedido '${other.orderNumber}', CPF: '${documentOf(other)}'!`;
 }
