@@ -33,7 +33,7 @@ export class CashFloats {
   }
 
   async enter(amount: number, authoriser: CurrentUser): Promise<PrintableAnswer> {
-    const { configService, fields, httpService, platform, userService } = this.app;
+    const { configService, platform, userService } = this.app;
     const operatorCode = userService.operatorCode();
     const date = localTime(platform.clock.now());
     this.unanswered ??= (await this.store.load().catch(() => undefined)) ?? [];
@@ -52,10 +52,15 @@ export class CashFloats {
       date,
       operatorCode,
     };
+    await this.keep(last ? ofToday : [...ofToday, own]);
+    return this.send(own, authoriser, last !== undefined);
+  }
+
+  /** Sends a stored entry, and forgets it once the back office has it or surely doesn't. */
+  private async send(own: CashFloat, authoriser: CurrentUser, isRepeated: boolean): Promise<PrintableAnswer> {
+    const { fields, httpService, userService } = this.app;
     // Another operator may enter money before the answer comes.
     const forget = () => void this.keep(this.unanswered?.filter((each) => each !== own) ?? []);
-    await this.keep(last ? ofToday : [...ofToday, own]);
-
     const entry = {
       operatorName: userService.operatorName(),
       authorizerCode: authoriser.id || authoriser.username,
@@ -75,7 +80,7 @@ export class CashFloats {
       return answer || {};
     } catch (failure) {
       // When the back office refuses a repetition, it doesn't have the entry.
-      const isOver = last ? isRefusal(failure) : !mayHaveHappened(failure);
+      const isOver = isRepeated ? isRefusal(failure) : !mayHaveHappened(failure);
       if (!isOver) throw new Error(`${messageOf(failure, "")} ${ADVICE}`.trim(), { cause: failure });
       forget();
       throw failure;

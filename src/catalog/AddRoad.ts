@@ -145,6 +145,8 @@ export class AddRoad {
       discount = await this.visit.here(discountService.processAutomaticDiscount(product));
     } catch (failure) {
       logService.error(failure);
+      // Another search may take as long as the one that failed. The camera waits for its operator anyway; elsewhere the
+      // product is added at once.
       if (this.settings.byCamera)
         discount = await this.visit.here(discountService.processAutomaticDiscount(product));
     }

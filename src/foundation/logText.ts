@@ -33,11 +33,14 @@ export function failureText({ config, data }: HttpResponse): string {
   return `${config.method} ${config.url.split("?")[0]} ${data ? `=> ${logText(data)}` : ""}`;
 }
 
-// Finds the value after the word: up to the closing quote when it is quoted, otherwise up to the end of the field. In
-// JSON within a text, backslashes stand before the quotes. When only blanks and punctuation follow, the word is part of
-// a sentence and has no value.
-const PASSWORD =
-  /\b(password|senha)(?:\W*?[^\w\\"](\\*)"((?:\2\\(?:\2[\\"]|[^\\"])|[^\\"])*)|[\s.,!?]*[^\p{L}\d_\s.,!?]\W*([^\s,;&}]+))/gu;
+/** A quoted value, up to its closing quote. In JSON within a text, backslashes stand before the quotes. */
+const QUOTED = /\W*?[^\w\\"](?<slashes>\\*)"((?:\k<slashes>\\(?:\k<slashes>[\\"]|[^\\"])|[^\\"])*)/u;
+
+/** Any other value, up to the end of its field. What follows blanks and punctuation alone is the next word of a sentence. */
+const PLAIN = /[\s.,!?]*[^\p{L}\d_\s.,!?]\W*([^\s,;&}]+)/u;
+
+/** The word "password" or "senha" with its value. */
+const PASSWORD = new RegExp(`\\b(password|senha)(?:${QUOTED.source}|${PLAIN.source})`, "gu");
 
 /** A CPF with or without its mask. The log keeps the digits in the middle, which tell customers apart. */
 const CPF = /\b\d{3}(\.?\d{3}\.?\d{3}-?)\d{2}\b/g;

@@ -52,7 +52,7 @@ function Covenants({ ctrl }: Props) {
           onClick={(covenant) => void ctrl.select(covenant)}
         />
       )}
-      {isSought && isFound && <div key={listAllCovenant} ref={closeKeyboard} />}
+      {isSought && isFound && <KeyboardCloser results={listAllCovenant} />}
       <Accordion
         title="Todos"
         expanded={!hasOwn}
@@ -66,9 +66,13 @@ function Covenants({ ctrl }: Props) {
   );
 }
 
-/** Closes the keyboard, which would cover the results. */
-function closeKeyboard(found: HTMLElement | null): void {
-  if (found) dropFocus();
+/** Closes the keyboard whenever there are new results, because it would cover them. It shows nothing. */
+function KeyboardCloser({ results }: { results: unknown[] }) {
+  return <div key={results} ref={dropFocusOnArrival} />;
+}
+
+function dropFocusOnArrival(arrived: HTMLElement | null): void {
+  if (arrived) dropFocus();
 }
 
 interface FieldProps extends Props {

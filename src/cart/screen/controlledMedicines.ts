@@ -36,14 +36,21 @@ const MORE_PRODUCTS: Question = {
  * correct it. A supervisor may let the sale go on as it is.
  */
 export function validProductionControlled(this: CartCtrl): boolean {
+  const { cartService } = this.app;
   const question = questionFor(this);
+  if (prescribedItems(this).length) {
+    // The sale tells the back office how many units of each line are prescribed: this calculates it.
+    cartService.getCompareListProductPrescription();
+    cartService.getCompareListPrescriptionProduct();
+  }
   if (question) void ask(this, question);
   return !question;
 }
 
-function questionFor({ app, cart }: CartCtrl): Question | undefined {
+function questionFor(ctrl: CartCtrl): Question | undefined {
+  const { app, cart } = ctrl;
   const controlled = cart.fiscalItems.filter(({ productType }) => productType === "PRESCRIPTION_CONTROLLED");
-  const onPrescriptions = (cart.prescriptions ?? []).flatMap(({ items }) => items);
+  const onPrescriptions = prescribedItems(ctrl);
   if (!controlled.length && !onPrescriptions.length) return undefined;
   app.logService.info("Items Cart", cart.fiscalItems);
   app.logService.info("qtdPrescriptions", cart.prescriptions);
@@ -52,14 +59,15 @@ function questionFor({ app, cart }: CartCtrl): Question | undefined {
   const sold = unitsByCode(cart.fiscalItems, ({ quantitySold }) => quantitySold);
   const prescribed = unitsByCode(onPrescriptions, ({ quantity }) => quantity);
   if (!onPrescriptions.length) return NO_PRESCRIPTION;
-  // The sale tells the back office how many units of each line are prescribed: this calculates it.
-  app.cartService.getCompareListProductPrescription();
-  app.cartService.getCompareListPrescriptionProduct();
   if (onPrescriptions.some(({ automationCode: code }) => prescribed(code) > sold(code)))
     return FEWER_PRODUCTS;
   if (controlled.some(({ automationCode: code }) => !prescribed(code))) return PRODUCT_NOT_PRESCRIBED;
   if (controlled.some(({ automationCode: code }) => prescribed(code) < sold(code))) return MORE_PRODUCTS;
   return undefined;
+}
+
+function prescribedItems({ cart }: CartCtrl) {
+  return (cart.prescriptions ?? []).flatMap(({ items }) => items);
 }
 
 /** Adds the units up by EAN: a medicine may be in several lines and in several prescriptions. */

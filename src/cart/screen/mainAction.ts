@@ -52,9 +52,7 @@ async function act(ctrl: CartCtrl, action: () => Promise<void>): Promise<void> {
     await action();
   } catch (failure) {
     if (failure instanceof SaleRestrictionError) alertService.warn(failure.message);
-    // A check that has already told the operator throws `undefined`.
-    else if (failure !== undefined)
-      alertService.restError(failure, "Não foi possível continuar a venda. Tente novamente.");
+    else alertService.restError(failure, "Não foi possível continuar a venda. Tente novamente.");
   } finally {
     ctrl.acting = false;
   }

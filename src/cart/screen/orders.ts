@@ -40,7 +40,7 @@ export async function createOrder(this: CartCtrl): Promise<void> {
     if (failure instanceof CustomerNotIdentifiedError) {
       await this.visit.here(alertService.warn(failure.message));
       await this.identifyCustomer();
-    } else if (failure !== undefined) alertService.restError(failure, "Falha ao criar pedido!");
+    } else alertService.restError(failure, "Falha ao criar pedido!");
   } finally {
     this.acting = false;
   }

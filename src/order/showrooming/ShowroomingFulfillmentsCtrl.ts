@@ -40,7 +40,8 @@ export class ShowroomingFulfillmentsCtrl {
     this.app.cartService.updateFreightValue(shipment.price ?? 0);
   }
 
-  selectFreightDeliveryPickup({ store: _, showsMap: __, ...pickup }: PickupOffer): void {
+  /** The sale keeps the choice without what only the list of stores needs. */
+  selectFreightDeliveryPickup({ store, showsMap, ...pickup }: PickupOffer): void {
     this.choose(pickup);
     this.app.cartService.removeFreightValue();
   }

@@ -73,7 +73,8 @@ export interface PaymentKind {
   readonly isKnownBySale?: boolean;
   /**
    * Must return all that is needed later, because the sale may no longer exist then. For a payment that is still being
-   * asked for, some of it may be missing.
+   * asked for, some of it may be missing. Each call may use up numbers of the day, which name the requests to the
+   * provider.
    */
   data(payment: PendingPayment, sale: SaleCart): PaymentData;
   confirm(data: unknown, provider: PaymentQueueEntry["provider"], sale: number): Promise<unknown>;

@@ -10,9 +10,7 @@ export function PassingNote({ app: { toasts } }: { app: App }) {
         <button
           type="button"
           key={shown}
-          onClick={({ currentTarget: { lastElementChild: message } }) =>
-            toasts.dismiss(message !== null && message.scrollHeight > message.clientHeight)
-          }
+          onClick={({ currentTarget }) => toasts.dismiss(isCut(currentTarget.lastElementChild))}
         >
           <b>{shown.title}</b>
           <span>
@@ -22,4 +20,9 @@ export function PassingNote({ app: { toasts } }: { app: App }) {
       )}
     </div>
   );
+}
+
+/** Whether the message is longer than what the note shows of it. */
+function isCut(message: Element | null): boolean {
+  return message !== null && message.scrollHeight > message.clientHeight;
 }
