@@ -9,7 +9,7 @@ import type { CodeReader } from "./CodeReader";
  */
 export function tellUnread(app: App, visit: Visit, { unread }: Pick<CodeReader, "unread">): void {
   const { alertService, cartService, configService, events, platform, screens, userService } = app;
-  // The number of a phone may be read before it is asked for.
+  // The number of a phone may be read before it is asked for: then it is in the sale all the same.
   const isSold = (code: string) =>
     cartService.cart.fiscalItems.some(({ itemUuid }) => itemUuid?.value === code);
   const tell = () => {

@@ -10,7 +10,7 @@ import { followGoods } from "./saleGrants";
 
 /**
  * In milliseconds. The promotion engine is asked only after a pause of this length without another change. The campaign
- * server is, too, while the operator counts.
+ * server is asked so, too, while the operator taps "+" or "−".
  */
 const PAUSE = 1000;
 

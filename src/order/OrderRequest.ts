@@ -4,7 +4,7 @@ import type { Order } from "./Order";
 import { ordersOf } from "./ordersOf";
 
 /** The time until an order that could not be given up is given up again, in milliseconds. */
-export const PAUSE = 10_000;
+export const REPEAT_AFTER = 10_000;
 
 /**
  * Asks the back office to make an order of one sale. A repeated request would make a second order. So when an answer is
@@ -58,7 +58,7 @@ export class OrderRequest {
         const repeat = () => {
           if (this.canGoLater(this.unanswered?.order)) this.giveUp(goes, undefined, true).catch(() => {});
         };
-        if (untilDone && !isRefusal(failure)) this.stopRepeating = clock.after(PAUSE, repeat);
+        if (untilDone && !isRefusal(failure)) this.stopRepeating = clock.after(REPEAT_AFTER, repeat);
         throw failure;
       }
       this.unanswered = undefined;

@@ -62,7 +62,7 @@ function paidBy({ configService }: App, payments: readonly SalePayment[]): numbe
   }, 0);
 }
 
-/** The same notice without the amounts that go back by themselves. */
+/** Tells in short that payments are undone, with only those amounts that the cashier has to hand back. */
 export function shortUndoNotice(app: App, payments: readonly SalePayment[] = []): string {
   const notice = "Pagamentos existentes foram desfeitos";
   const but = app.configService.device.lio ? `, menos os de cartão: cancele-os em ${MINHA_LIO}` : "";

@@ -1,4 +1,4 @@
-/** The kit that reads codes with the device's camera. Its preview lies over the screen, within margins. */
+/** Reads codes with the device's camera. Its preview lies over the screen, within margins. */
 export interface Camera {
   /**
    * Opens the preview and reports every read until it is cancelled: a list with the code's text first, then its kind. A

@@ -16,7 +16,7 @@ export function orderedLines({ orderChecking }: Pick<SaleCart, "orderChecking">)
   return orderChecking?.orders.flatMap(({ fiscalItems }) => fiscalItems) ?? [];
 }
 
-/** Those of these lines that the sale takes. It takes no gifts: the operator has read so when the order was loaded. */
+/** The ordered lines that the sale takes. It takes no gifts: the operator has read so when the order was loaded. */
 export function payableLines(cart: Pick<SaleCart, "orderChecking">): LineSource[] {
   return orderedLines(cart).filter(({ unitValue }) => unitValue);
 }

@@ -39,7 +39,7 @@ export function priceAsOrdered({ app, cart }: CartService): void {
   if (!orderChecking || orderChecking.cartItems) return;
   const scanned = fiscalItems.filter(isLoose);
   const left = looseItems(scanned);
-  // With a number, a line stays apart from others with equal units.
+  // With a `sequenceId`, a line stays apart from others with equal units.
   for (const [place, line] of left.entries()) line.sequenceId = place + 1;
   const ordered = payableLines(cart);
   const paid = [...asScanned(left, ordered.filter(isSoldInStore), ordered), ...left.filter(isLeft)];
@@ -85,7 +85,7 @@ function isLoose({ orderNumber }: CartItem): boolean {
   return !orderNumber;
 }
 
-/** Copies of the lines that no order has brought into the cart, without their numbers. */
+/** Copies of the lines that no order has brought into the cart, without their `sequenceId`. */
 function looseItems(lines: CartItem[]): CartItem[] {
   return lines.filter(isLoose).map(({ sequenceId, ...line }) => line as CartItem);
 }

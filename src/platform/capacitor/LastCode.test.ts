@@ -24,7 +24,7 @@ test.each([
     else if (look === "_") now += 11_000;
     else {
       const code = look === "." ? "" : look;
-      if (last.isFollowedBy(code, now, scan)) read += code;
+      if (last.see(code, now, scan)) read += code;
       now += 100;
     }
   }

@@ -24,7 +24,7 @@ export class LastCode {
    * Takes what the camera sees at this moment: a code, or an empty text. Returns whether the running scan reports it.
    * Between two scans nothing is reported, but a product may be taken away.
    */
-  isFollowedBy(code: string, now: number, scan: ScanOptions | undefined): boolean {
+  see(code: string, now: number, scan: ScanOptions | undefined): boolean {
     const isOver = scan !== this.readBy;
     if (isOver && now > this.seen + LONGEST_PAUSE) this.code = "";
     if (code === this.code) {

@@ -9,7 +9,7 @@ import { linkPayment } from "../../order/linkRules";
 import { loadedOrders, originalOrders } from "../../order/loadedOrders";
 import { freightInfo, newOrder, showroomingOrder, storeDelivery } from "../../order/newOrder";
 import type { Order, OrderPayment } from "../../order/Order";
-import { type OrderRequest, PAUSE } from "../../order/OrderRequest";
+import { type OrderRequest, REPEAT_AFTER } from "../../order/OrderRequest";
 
 /** The order that a link pays. It is made from the sale, unless the sale was loaded from an order. */
 export class LinkOrder {
@@ -108,8 +108,9 @@ export class LinkOrder {
       } else await this.request.giveUp(cancel, order, true);
     } catch (failure) {
       logService.error("Não foi possível reverter ou cancelar o pedido.", failure);
-      // A request repeats the cancellation by itself.
-      if (before && !isRefusal(failure)) platform.clock.after(PAUSE, () => void this.giveUp(goes, true));
+      // The cancellation of an order that was made here is repeated by its request.
+      if (before && !isRefusal(failure))
+        platform.clock.after(REPEAT_AFTER, () => void this.giveUp(goes, true));
     }
   }
 
