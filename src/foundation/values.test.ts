@@ -72,7 +72,7 @@ test("copies", () => {
   line.sale = undefined;
   const plain = { at: "1969-12-31T21:00:00-03:00", discounts: [{ value: 1 }], _code: "7" };
   expect(cloneObject(Object.assign(line, { _code: "7" }))).toEqual(plain);
-  expect(cloneObject(undefined)).toBe(null);
+  expect(cloneObject(undefined)).toBe(undefined);
   expect(removeEmptyAttributes({ a: 0, b: "", c: null, d: [], e: "x" })).toEqual({ d: [], e: "x" });
 });
 

@@ -68,7 +68,7 @@ export function cloneDeep<T>(value: T): T {
 
 /** A deep copy of the plain data: dates become texts, and functions and undefined fields are left out. */
 export function cloneObject<T>(value: T): T {
-  return value === undefined ? (null as T) : JSON.parse(toWholeJson(value));
+  return value === undefined ? value : JSON.parse(toWholeJson(value));
 }
 
 function copy(value: unknown, copies: Map<object, object>): unknown {

@@ -253,6 +253,16 @@ test.each([
   },
 );
 
+test.each([{}, merging, scanning])(
+  "a sale has no empty customer of an order that names nobody (%o)",
+  async (business) => {
+    const { cart, load } = await open(business);
+    await load("503");
+    expect(cart.orderRetrieved).toBe(true);
+    expect(JSON.stringify(cart)).not.toMatch(/customer":null/i);
+  },
+);
+
 test("an order is sold once, however many were merged since", async () => {
   const { cart, load } = await open(merging);
   for (const number of ["501", "512", "503"]) await load(number);
