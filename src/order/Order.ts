@@ -67,6 +67,7 @@ export interface Order extends Partial<Omit<SaleCart, "salePayments" | "fiscalIt
   status?: OrderStatus;
   /** Undefined for an ordinary order. */
   type?: "SHOWROOMING";
+  /** Some answers leave it out when all products are given away. `validateOrder` refuses such an order. */
   fiscalItems: OrderLine[];
   /** Products that are given away. */
   donationItems?: OrderLine[];

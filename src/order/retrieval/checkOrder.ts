@@ -28,7 +28,7 @@ export async function checkOrder(app: App, visit: Visit, order: Order): Promise<
 }
 
 export function isDonation({ donationItems, fiscalItems, nonFiscalItems }: Order): boolean {
-  return Boolean(donationItems?.length) && !fiscalItems.length && !nonFiscalItems?.length;
+  return Boolean(donationItems?.length) && !fiscalItems?.length && !nonFiscalItems?.length;
 }
 
 /** Shows what is given away with the order. Returns false when the operator doesn't want to continue. */

@@ -25,7 +25,7 @@ export function wayOf({ cartService, configService }: App, orders: Order[], choi
   const isScanned =
     choice.isScanned === true &&
     cartService.mustScanOrderItems() &&
-    orders.some(({ fiscalItems }) => fiscalItems.some(isSoldInStore));
+    orders.some(({ fiscalItems }) => fiscalItems?.some(isSoldInStore));
   const comesAlone = !choice.isGathered && (!isMerging || (orders.length === 1 && orders.every(isPacked)));
   // Services can't stay in the sale: they would count as paid by the order's payments. And after a donation only the next sale
   // can be opened.
