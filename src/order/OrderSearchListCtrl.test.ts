@@ -137,6 +137,17 @@ test.each(["checkout", "disable-checkout"])(
   },
 );
 
+test("an order whose link was closed, but that could not be merged, comes into the sale at the next tap", async () => {
+  const business = { ...pagarMe, order_with_delivery_of_merged_items_allowed: true };
+  const { answer, app, ctrl, order, world } = await open(business);
+  await disturb(world, { path: "/v1/orders/merge", status: 409 });
+  void ctrl.loadOrder(order("518"));
+  await answer("OK", "OK", "OK");
+  void ctrl.loadOrder(order("518"));
+  await answer("OK");
+  expect(app.cartService.cart.fiscalItems.map(({ productCode }) => productCode)).toEqual(["1002"]);
+});
+
 test("an order's details close, however often they were asked for", async () => {
   const { app, ctrl, order } = await open();
   for (let taps = 0; taps < 2; taps++) ctrl.showFurtherInfo(order("518"));

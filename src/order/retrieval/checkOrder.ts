@@ -7,8 +7,8 @@ import { donateOrder } from "./donateOrder";
 import { reloadCustomer } from "./reloadCustomer";
 
 /**
- * The checks for every order before it is loaded into the sale. Returns the order, with the current data of its
- * customer, or undefined when it isn't loaded: the operator has refused, has read a warning, or the order was a
+ * The checks for every order before it is loaded into the sale. Returns this very order, which then has the current data
+ * of its customer, or undefined when it isn't loaded: the operator has refused, has read a warning, or the order was a
  * donation. Throws with the text to show.
  */
 export async function checkOrder(app: App, visit: Visit, order: Order): Promise<Order | undefined> {
@@ -22,7 +22,7 @@ export async function checkOrder(app: App, visit: Visit, order: Order): Promise<
     return undefined;
   }
   const restriction = customer ? undefined : strangerRefusal(order.fiscalItems);
-  if (!restriction) return { ...order, customer };
+  if (!restriction) return Object.assign(order, { customer });
   await visit.here(app.alertService.warn(restriction));
   return undefined;
 }

@@ -38,7 +38,11 @@ export async function takeIntoSale(
   const orders: Order[] = [];
   for (const order of found) {
     const customer = toOrderCustomer(cloneObject(order.customer));
-    orders.push(await visit.here(closeLink(app, { ...order, customer })));
+    const now = await visit.here(closeLink(app, { ...order, customer }));
+    orders.push(now);
+    // If a later step fails, the operator tries again with the found order: it has to tell that its link is closed.
+    const { orderPayments, status } = now;
+    Object.assign(order, { orderPayments, status });
   }
   const [first] = orders;
   if (!first) return;
