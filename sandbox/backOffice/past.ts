@@ -27,7 +27,8 @@ export function pastSales(office: BackOffice): SoldSale[] {
         const minutes = Array.from({ length: 2 + dice.random(4) }, () => dice.random(OPEN));
         for (const [place, minute] of minutes.sort((a, b) => a - b).entries()) {
           const date = new Date(opening + minute * MINUTE);
-          const numbers = { nsu: 100 + place, note: FIRST_NOTE + sales.length };
+          const note = FIRST_NOTE + sales.length;
+          const numbers = { nsu: terminal === DESK ? note : 100 + place, note };
           const sale = saleBy(dice, office);
           for (const [line, { itemUuid }] of sale.fiscalItems.entries())
             if (itemUuid) itemUuid.value = `35${String(numbers.note * 10 + line).padStart(13, "0")}`;

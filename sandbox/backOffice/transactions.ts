@@ -15,11 +15,14 @@ import { DESK } from "./past";
 import { finishedSales, type SoldLine, type SoldSale } from "./sales";
 import type { Data } from "./seed";
 
-/** The sale with this key. "PRAXO" knows sales by the numbers of their fiscal documents. */
+/**
+ * The sale with this key. "PRAXO" knows sales by the numbers of their fiscal documents, and "HALVIX" only those of this app.
+ * Without a provider, any sale is found.
+ */
 export function findTransaction(
   office: BackOffice,
   key: TransactionKey | StoreTransactionKey,
-  provider: TransactionProvider = "HALVIX",
+  provider?: TransactionProvider,
 ): SoldSale | undefined {
   const { storeNumber } = "storeInfo" in key ? key.storeInfo : key;
   return finishedSales(office).findLast(
@@ -28,7 +31,9 @@ export function findTransaction(
       new Date(key.date).toDateString() === sold.date.toDateString() &&
       (provider === "PRAXO"
         ? sameNumber(sold.note, key.nsu)
-        : sameNumber(sold.terminal, key.terminal) && sameNumber(sold.nsu, key.nsu)),
+        : sameNumber(sold.terminal, key.terminal) &&
+          sameNumber(sold.nsu, key.nsu) &&
+          (!provider || provider === providerOf(sold))),
   );
 }
 

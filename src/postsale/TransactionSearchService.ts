@@ -21,7 +21,9 @@ export class TransactionSearchService {
   constructor(private readonly app: App) {}
 
   async search(request: TransactionSearch): Promise<{ transaction?: Transaction }> {
-    return readFound(await this.app.httpService.post("/v1/transaction/search", request, { needs: [] }));
+    const { httpService } = this.app;
+    const found = readFound(await httpService.post("/v1/transaction/search", request, { needs: [] }));
+    return found.transaction ? { transaction: { ...found.transaction, foundBy: request } } : found;
   }
 
   /** Finds several sales. Leaves out those that can't be read. */
@@ -33,9 +35,10 @@ export class TransactionSearchService {
       request,
       { needs: [], timeout },
     );
+    const foundBy = "provider" in request ? { provider: request.provider } : {};
     const read = (sale: Transaction) => {
       try {
-        return readSale(sale);
+        return { ...readSale(sale), foundBy };
       } catch (failure) {
         logService.error(failure);
         return [];

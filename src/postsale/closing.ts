@@ -156,11 +156,12 @@ export async function findSale(
   return (await service.search(wanted)).transaction;
 }
 
-export function searchFor(sale: Pick<Transaction, "key">): TransactionSearch {
+/** The search that finds the sale as it is now, where it was found before. */
+export function searchFor(sale: Pick<Transaction, "foundBy" | "key">): TransactionSearch {
   const { companyNumber = "", nsu, storeNumber, terminal } = sale.key;
   const date = new Date(`${dayOf(sale)}T00:00`).toISOString();
   const transactionKey = { storeInfo: { companyNumber, storeNumber }, date, terminal, nsu };
-  return { transactionKey, provider: "HALVIX" };
+  return { transactionKey, provider: "HALVIX", ...sale.foundBy };
 }
 
 /** The quantity of this line that the customer still has. A unit that was exchanged is another one. */

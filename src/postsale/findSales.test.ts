@@ -67,7 +67,7 @@ test("a sale is found by the code of its receipt, and by its access key and day"
   expect([days.first, days.day, days.last]).toEqual(["2027-03-01", "2027-03-01", "2027-03-31"]);
   days.day = "2027-03-10";
   await tap(app, "Continuar");
-  expect(await byKey).toEqual(found);
+  expect((await byKey)?.key).toEqual(found?.key);
   expect(await wanted()).toMatchObject({ provider: "PRAXO", transactionKey: { companyNumber: 1 } });
 
   const dropped = saleOfReceipt(app, visit, key);

@@ -53,9 +53,10 @@ export class ExchangeTransactionRequestCtrl {
     const { alertService, events, utilService } = this.app;
     this.logItems();
     try {
-      const sales = this.params.exchangeData?.items?.flatMap(({ transaction }) => transaction ?? []);
-      await this.visit.here(refuseIfPaidBack(this.app, sales ?? []));
-      const closing = await this.visit.here(this.check(exchangeRequests(this.app, this.params)));
+      const sales = (this.params.exchangeData?.items ?? []).flatMap(({ transaction }) => transaction ?? []);
+      await this.visit.here(refuseIfPaidBack(this.app, sales));
+      const checked = await this.visit.here(this.check(exchangeRequests(this.app, this.params)));
+      const closing: ExchangeClosing = { ...checked, sale: sales[0] };
       this.answer = await this.visit.here(registerGoods(this.app, "exchanges", closing));
       this.displayMessage("VT gerado com sucesso!");
       await this.showVoucher();

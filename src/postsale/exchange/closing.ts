@@ -14,6 +14,8 @@ import type {
 /** An exchange that is being registered: the customer gets a voucher, or other goods of the same kind. */
 export interface ExchangeClosing {
   requests: ReturnRequest[];
+  /** The first sale that the goods are from. */
+  sale?: Transaction | undefined;
   /** Whether the requests are registered together. Otherwise there is only one. */
   isBatch: boolean;
   answer?: ReturnResult | null;
@@ -46,14 +48,17 @@ function register(app: App): ClosingStep<ExchangeClosing> {
     },
 
     failed(session, closing, failure) {
-      const { requests } = closing.data;
-      return afterFailure(app, session, closing, failure, requests, traceOf(app, requests));
+      const { data } = closing;
+      return afterFailure(app, session, closing, failure, data.requests, traceOf(app, data));
     },
   };
 }
 
 /** How to find out whether the goods came back. Those of several sales are registered together: one sale tells. */
-function traceOf({ transactionReturnService, transactionSearchService }: App, requests: ReturnRequest[]) {
+function traceOf(
+  { transactionReturnService, transactionSearchService }: App,
+  { requests, sale }: ExchangeClosing,
+) {
   const request = requests.find(({ sourceTransactionKey }) => sourceTransactionKey);
   if (!request) return undefined;
   const key = request.sourceTransactionKey as Transaction["key"];
@@ -61,7 +66,7 @@ function traceOf({ transactionReturnService, transactionSearchService }: App, re
   // Asks the service that has found the sale before.
   const service = operationType === "EXCHANGE" ? transactionReturnService : transactionSearchService;
   return {
-    find: async () => (await service.search(searchFor({ key }))).transaction,
+    find: async () => (await service.search(searchFor(sale ?? { key }))).transaction,
     left:
       tuples?.map(({ srcItem }) => ({ ...srcItem, quantity: 0 })) ??
       (fiscalItems as (TransactionItem & ExchangedItem)[]).map((line) => ({

@@ -242,6 +242,17 @@ test("who has money back for his goods, from a return that failed, gets no vouch
 });
 
 const shirtOfSale = async () => itemsOf(await sell(undefined, "1001"));
+/** A shirt that a fixed cash desk has sold. This app finds it by its customer, or by its fiscal document. */
+async function shirtOfDesk(isListed: boolean): Promise<ExchangeItem[]> {
+  const { key } = await sell({ document: CUSTOMER }, "1001");
+  Object.assign(world.backOffice.data.sales.at(-1) ?? {}, { terminal: 50, nsu: 10_001, note: 10_001 });
+  const { transactionSearchService: service } = app;
+  const provider = "PRAXO";
+  const [sale] = isListed
+    ? ((await service.list({ customer: { document: CUSTOMER }, provider })).transactions ?? [])
+    : [(await service.search({ transactionKey: { ...key, nsu: "000010001" }, provider })).transaction];
+  return itemsOf(sale as Transaction);
+}
 const looseShirt = async () => [withoutReceipt(product({ unitValue: 9 }))];
 test.each<[string, () => Promise<ExchangeItem[]>, Omit<Fault, "path" | "times">, string, ScreenName]>([
   ["whose answer is lost", shirtOfSale, { drop: "answer" }, "registrada.", "calderine.camera-product-search"],
@@ -254,6 +265,20 @@ test.each<[string, () => Promise<ExchangeItem[]>, Omit<Fault, "path" | "times">,
   ],
   ["that nobody can find again", looseShirt, { drop: "answer" }, "Confira antes de repetir.", items],
   ["that never arrived", shirtOfSale, { drop: true }, "Erro de comunicação com o Servidor.", items],
+  [
+    "of a desk's listed sale that never arrived",
+    () => shirtOfDesk(true),
+    { drop: true },
+    "Erro de comunicação com o Servidor.",
+    items,
+  ],
+  [
+    "of a desk's receipt that never arrived",
+    () => shirtOfDesk(false),
+    { drop: true },
+    "Erro de comunicação com o Servidor.",
+    items,
+  ],
 ])("an exchange %s is not taken for another one", async (_, goods, fault, told, end) => {
   const lines = await goods();
   await disturb(world, { path: "/v1/returns/validate-return", status: 200, body: {} });
