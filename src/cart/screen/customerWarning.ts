@@ -1,28 +1,55 @@
+import type { Order } from "../../order/Order";
 import type { CartCtrl } from "../CartCtrl";
+import { isSamePerson } from "../service/customer";
+
+/**
+ * Tells the customers of these orders that they are ready. An SMS names no order: it goes to each phone once. Returns whether
+ * all customers got their messages.
+ */
+export async function warnCustomers(ctrl: CartCtrl, orders: Order[]): Promise<boolean> {
+  const { customer: atTill } = ctrl.cart;
+  /** By customer: the number that his last message went to. Nothing when the operator has given up. */
+  const numbers = new Map<unknown, string | undefined>();
+  for (const order of orders) {
+    const { customer: own } = order;
+    // The till may know more of him than the order.
+    const customer = atTill && (!own?.document || isSamePerson(atTill, own)) ? atTill : own;
+    const phone = customer?.address?.phone;
+    const key = phone || customer?.document || order;
+    const number = numbers.get(key);
+    if (numbers.has(key) && (!number || isBySms(ctrl))) continue;
+    const whose = orders.length > 1 ? ` do pedido ${order.orderNumber}` : "";
+    numbers.set(key, await ctrl.processCustomerWarnMessage({ ...order, customer }, number ?? phone, whose));
+  }
+  return ![...numbers.values()].includes(undefined);
+}
 
 /**
  * Tells the customer by SMS or WhatsApp that his order is ready. When a message fails, the operator may enter another
- * number. Returns whether a message was sent.
+ * number. Returns the number that the message went to, if any.
  */
 export async function processCustomerWarnMessage(
   this: CartCtrl,
+  order: Order,
   phone: string | undefined,
-): Promise<boolean> {
-  const { alertService, configService } = this.app;
-  const { message, sender_id } = configService.config.sms_info.order_ready;
-  const send = sender_id && message ? sendSms : sendWhatsapp;
-  if (!phone) await this.visit.here(alertService.warn("Cliente não possui telefone no cadastro."));
-  let number = phone || (await askMessageNumberConfirmation(this));
-  while (number !== undefined) {
-    if (await send(this, number)) return true;
-    number = await askMessageNumberConfirmation(this, number);
-  }
-  return false;
+  whose = "",
+): Promise<string | undefined> {
+  const { app, visit } = this;
+  const ask = (before?: string) => {
+    const title = "Mensagem para o cliente";
+    const label = `Telefone do cliente${whose}`;
+    return visit.here(app.alertService.prompt(title, "(00) 00000-0000", "tel", label, before));
+  };
+  const send = isBySms(this) ? sendSms : sendWhatsapp;
+  if (!phone) await visit.here(app.alertService.warn("Cliente não possui telefone no cadastro."));
+  let number = phone || (await ask());
+  while (number !== undefined && !(await send(this, number, order))) number = await ask(number);
+  return number;
 }
 
-function askMessageNumberConfirmation({ app, visit }: CartCtrl, number?: string) {
-  const title = "Mensagem para o cliente";
-  return visit.here(app.alertService.prompt(title, "(00) 00000-0000", "tel", "Telefone do cliente", number));
+function isBySms({ app }: CartCtrl): boolean {
+  const { message, sender_id } = app.configService.config.sms_info.order_ready;
+  return Boolean(sender_id && message);
 }
 
 async function sendSms(ctrl: CartCtrl, number: string): Promise<boolean> {
@@ -39,13 +66,16 @@ async function sendSms(ctrl: CartCtrl, number: string): Promise<boolean> {
   });
 }
 
-async function sendWhatsapp(ctrl: CartCtrl, number: string): Promise<boolean> {
+async function sendWhatsapp(
+  ctrl: CartCtrl,
+  number: string,
+  { customer, orderNumber, totalValue = ctrl.cart.totalValue }: Order,
+): Promise<boolean> {
   const { logService, messagingService } = ctrl.app;
-  const { customer, orderNumber, totalValue } = ctrl.cart;
   if (!messagingService.isPhoneNumberValid(number)) return refuse(ctrl, number);
   logService.info(`Enviando whatsapp para o número: '${number}'...`);
   const greeting = customer?.name ? `Olá, ${customer.name}` : "Olá";
-  const text = `${greeting}. Seu Pedido '${orderNumber}' no valor de R$${totalValue} foi processado pela loja!`;
+  const text = `${greeting}. Seu Pedido '${orderNumber}' no valor de R$${Number(totalValue)} foi processado pela loja!`;
   return attempt(ctrl, number, `Enviando mensagem para '${number}'...`, async () => {
     await messagingService.sendWhatsApp(undefined, number, text);
     return undefined;
