@@ -23,6 +23,25 @@ export function quantityOf(line: ReturnItem | ExchangedItem): number {
   return "quantitySold" in line ? line.quantitySold : line.quantity;
 }
 
+/** What the customer gets for his goods. A return names only their price; that of their warranties is added. */
+export function owedFor(office: BackOffice, request: ReturnRequest): number {
+  const { paybackCredits, sourceTransactionKey, totalValue, tuples } = request;
+  const sold = sourceTransactionKey && findTransaction(office, sourceTransactionKey);
+  // An exchange tells itself what the customer gets.
+  if (!sold || paybackCredits || tuples) return totalValue;
+  return MathUtils.add(totalValue, warrantiesOf(sold, request));
+}
+
+/** The price of the warranties and insurances for these goods. */
+export function warrantiesOf({ sale }: SoldSale, request: ReturnRequest): number {
+  const prices = unitsOf(request).map(([number, units]) => {
+    const line = sale.fiscalItems.find(({ sequenceId }, place) => (sequenceId ?? place + 1) === number);
+    const price = (line?.nonFiscalItems ?? []).reduce((sum, { value }) => sum + value, 0);
+    return line ? (price * units) / line.quantitySold : 0;
+  });
+  return MathUtils.round(prices.reduce((sum, price) => sum + price, 0));
+}
+
 /** Why these goods can't come back; nothing when they can. */
 export function obstacleTo(office: BackOffice, request: ReturnRequest): string | undefined {
   if (!request.sourceTransactionKey) return undefined;
@@ -59,7 +78,7 @@ export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | 
     number: paybackCredits ? `603628010000000${String(number).padStart(6, "0")}` : `${3100 + number}`,
     document: request.customer?.document ?? "",
     expirationDate: "2029-12-31T23:59:59-03:00",
-    balance: request.totalValue,
+    balance: owedFor(office, request),
     payments: [],
   };
   office.data.vouchers.push(voucher);
@@ -82,13 +101,16 @@ function take(sold: SoldSale, line: number, units: number): void {
  * Pays back what the terminal has not given back itself. It has done so with cards that have a date, and with wallets and
  * links whose payments are undone. Each payment goes back once, and no more than the returned goods have cost.
  */
-function refund({ clock, data: { books } }: BackOffice, sold: SoldSale, request: ReturnRequest): void {
-  const { reversedPayments = [], totalValue, transactionKey } = request;
+function refund(office: BackOffice, sold: SoldSale, request: ReturnRequest): void {
+  const { clock, data } = office;
+  const { books } = data;
+  const { reversedPayments = [], transactionKey } = request;
   // The day belongs to the number: sale numbers come again every day.
   const number = `${dayOf(clock.now())} ${transactionKey.nsu}`;
-  let left = totalValue;
+  const worth = owedFor(office, request);
+  let left = worth;
   let before = sold.refunded ?? 0;
-  sold.refunded = MathUtils.add(before, totalValue);
+  sold.refunded = MathUtils.add(before, worth);
   for (const payment of reversedPayments) {
     const { id = "", paymentMethod, value } = payment;
     const spent = Math.min(before, value);

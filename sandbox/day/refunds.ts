@@ -1,4 +1,5 @@
 import { dayOf } from "../backOffice/days";
+import { warrantiesOf } from "../backOffice/returns";
 import type { SoldSale } from "../backOffice/sales";
 import type { Data } from "../backOffice/seed";
 import { chargedFor } from "../backOffice/transactions";
@@ -26,7 +27,7 @@ export function wrongRefunds(world: World): string[] {
 
 /**
  * What the customer must get for this return. On the day of the sale all of it comes back, and each payment goes back whole.
- * Later he gets the value of the goods.
+ * Later he gets the value of the goods and, for a return, of their warranties.
  */
 function dueFor(data: Data, { request }: Return, sold: SoldSale): number {
   const { operationType, transactionKey, tuples } = request;
@@ -36,7 +37,7 @@ function dueFor(data: Data, { request }: Return, sold: SoldSale): number {
   const isWhole = operationType === "ANNULMENT" || (operationType === "CASH_RETURN" && isOfDay);
   return isWhole
     ? sumOf(sold.sale.salePayments.map((payment) => chargedFor(data, payment)))
-    : worthOf(request, sold);
+    : sumOf([worthOf(request, sold), request.paybackCredits ? 0 : warrantiesOf(sold, request)]);
 }
 
 /** The amounts that went back through the card reader, through wallets and links, and through the back office itself. */

@@ -6,7 +6,7 @@ import type {
   ReturnResult,
 } from "../../../src/postsale/Transaction";
 import type { BackOffice } from "../BackOffice";
-import { quantityOf } from "../returns";
+import { owedFor, quantityOf } from "../returns";
 import type { Voucher } from "../seed";
 import { printable } from "./printable";
 import { amount, timeText, writeStore } from "./sale";
@@ -26,7 +26,7 @@ export function returnDocument(
 ): ReturnResult {
   const { pdf, printData } = printable("Devolução", (paper) => {
     for (const [place, request] of requests.entries()) {
-      const { fiscalItems, operationType, transactionKey: key, totalValue, tuples = [] } = request;
+      const { fiscalItems, operationType, transactionKey: key, tuples = [] } = request;
       const { storeNumber } = "storeInfo" in key ? key.storeInfo : key;
       writeStore(paper, office, { storeNumber });
       paper.centre(titles[operationType]);
@@ -37,7 +37,7 @@ export function returnDocument(
         paper.pair(srcItem.uuid?.value ?? "", `por ${dstItem.uuid?.value}`);
       }
       paper.rule();
-      paper.pair("Valor R$", amount(totalValue));
+      paper.pair("Valor R$", amount(owedFor(office, request)));
       const voucher = vouchers[place];
       if (voucher) paper.pair("Vale nº", voucher.number);
       paper.centre(timeText(office.clock.now()));

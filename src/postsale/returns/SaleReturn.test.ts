@@ -324,6 +324,22 @@ test("a sale of yesterday goes to the back office with its payments as they were
   expect(await requests()).toMatchObject([{ totalValue: 1000, reversedPayments: [card] }]);
 });
 
+test.each([
+  ["giveMoneyBack", "-1200 confirm"],
+  ["giveCredit", 1200],
+] as const)("who returns one of two phones gets the price of its warranty, too (%s)", async (way, given) => {
+  const nonFiscalItems = [{ nonFiscalOperationType: "EXTENDED_WARRANTY", value: 300 }];
+  const lines = [phone("1", { nonFiscalItems }), phone("2", { nonFiscalItems })];
+  // Of 2.600 reais, 200 were a discount on the whole sale.
+  const sale = await finishedSale(world, lines, ["DEBIT", 2400]);
+  world.clock.sleep(24 * 60 * 60 * SECOND);
+  await open("voucher", sale, sale.availableFiscalItems?.slice(1));
+  await choose(way);
+  await expect.poll(screen).toBe("couponview");
+  expect(await requests()).toMatchObject([{ totalValue: 900 }]);
+  expect([...books(), world.backOffice.data.vouchers.at(-1)?.balance]).toContain(given);
+});
+
 test("a phone without its case is paid back on the same day as a credit only, once", async () => {
   const lines = [phone("1"), phone("", { productCode: "1001", itemUuid: undefined, unitValue: 9.99 })];
   const sale = await finishedSale(world, lines, ["CREDIT", 909.09]);
