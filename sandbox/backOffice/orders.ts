@@ -183,6 +183,17 @@ export function payOrders(office: BackOffice, { orders, sale }: SoldSale): void 
   }
 }
 
+/** Cancels the orders of an annulled sale that were not handed over. Their payments have gone back already. */
+export function cancelOrdersOf(office: BackOffice, { orders }: SoldSale): void {
+  for (const number of orders) {
+    const order = findOrder(office, number);
+    if (!order || order.status === "DELIVERED") continue;
+    order.status = "CANCELED";
+    for (const payment of order.orderPayments ?? []) payment.paymentState = "UNDONE";
+    freeStock(office, order);
+  }
+}
+
 /** Frees the units that were reserved for the order: they can be sold again. */
 function freeStock({ data }: BackOffice, { fiscalItems }: Order): void {
   data.reservations = data.reservations.filter((each) => !fiscalItems.some(isReservedBy(each)));

@@ -2,6 +2,7 @@ import { MathUtils } from "../../src/foundation/MathUtils";
 import type { ExchangedItem, ReturnItem, ReturnRequest } from "../../src/postsale/Transaction";
 import type { BackOffice } from "./BackOffice";
 import { dayOf } from "./days";
+import { cancelOrdersOf } from "./orders";
 import { useOfCashback } from "./resources/loyalty";
 import type { SoldSale } from "./sales";
 import type { Data, Voucher } from "./seed";
@@ -70,7 +71,10 @@ export function takeBack(office: BackOffice, request: ReturnRequest): Voucher | 
   office.data.returns.push(back);
   if (sold) for (const [line, units] of unitsOf(request)) take(sold, line, units);
   if (sold && operationType === "CASH_RETURN") refund(office, sold, request);
-  if (sold && operationType === "ANNULMENT") giveCashbackBack(office, sold);
+  if (sold && operationType === "ANNULMENT") {
+    giveCashbackBack(office, sold);
+    cancelOrdersOf(office, sold);
+  }
   if (operationType !== "VOUCHER_RETURN") return undefined;
   const number = office.data.vouchers.length + 1;
   const voucher: Voucher = {

@@ -195,7 +195,11 @@ export async function disagreements(
     );
   say(
     "sold, and given back to the stock",
-    made.flatMap(({ sale }) => sale.fiscalItems).filter((line) => line.inventory && !isKept(line)),
+    made.flatMap(({ returned = {}, sale }) =>
+      sale.fiscalItems.filter(
+        (line, place) => line.inventory && !isKept(line) && !returned[line.sequenceId ?? place + 1],
+      ),
+    ),
   );
   const given = unitsOf(data.donations);
   say(

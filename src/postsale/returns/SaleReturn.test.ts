@@ -153,6 +153,20 @@ test("whoever has a sale annulled gets back the interest of his card and his cas
   expect(books()).toEqual(["1000 confirm", "30 undo", "-1080 confirm"]);
 });
 
+test("of an annulled sale's orders, those that were not handed over are cancelled, and pay nothing back again", async () => {
+  const sale = await finishedSale(world, [phone("1")], ["DEBIT", 1000]);
+  const { orders, sales } = world.backOffice.data;
+  (sales.at(-1) as SoldSale).orders = ["516", "524"];
+  await open("annulment", sale);
+  await expect.poll(screen).toBe("couponview");
+  const ended = orders.filter(({ orderNumber }) => ["516", "517", "524"].includes(`${orderNumber}`));
+  expect(ended.map(({ orderPayments, status }) => [status, orderPayments?.[0]?.paymentState])).toEqual([
+    ["CANCELED", "UNDONE"],
+    ["READY_TO_PACK", "CONFIRMED"],
+    ["DELIVERED", "CONFIRMED"],
+  ]);
+});
+
 test("an annulment that midnight has interrupted can be finished as a return only", async () => {
   const sale = await finishedSale(world, [phone("1")], ["QR_QUOR", 1000]);
   await disturb(world, { path: "/v1/returns/return", status: 409, body: { message: "Recusada" } });
