@@ -43,8 +43,8 @@ export function wrongAmounts({ backOffice }: World, { text }: Sight, handed: num
 export function undoByHand({ lio, tef }: World, { text }: Sight, receipt?: SoldSale): boolean {
   if (!text.includes("Minha LIO > ")) return true;
   const ofSale: DetailedPayment[] = (receipt?.sale.salePayments ?? []).map((payment) => ({ ...payment }));
-  // A notice that names sale numbers is about payments that were just taken, not about goods that come back.
-  const isNew = text.includes("(NSU ");
+  // Questions are about goods that come back, notices about payments that were just taken.
+  const isNew = !text.includes("?");
   const numbers = isNew ? [] : ofSale.map(({ paymentAuthorizerNSU }) => paymentAuthorizerNSU);
   const isUndone = Array.from(text.matchAll(/R\$\s[\d.]+,\d\d/g), ([amount]) => {
     const same = tef.payments.filter(({ cents }) => cents === centsOf(amount));

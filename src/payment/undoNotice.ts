@@ -1,5 +1,6 @@
 import type { App } from "../app";
 import type { Digits } from "../foundation/BaseConfig";
+import { dayAndTime } from "../foundation/days";
 import { MathUtils } from "../foundation/MathUtils";
 import { formatMoney } from "../foundation/money";
 import { type Text, text } from "../shell/text";
@@ -87,4 +88,13 @@ export function isByHand(
  */
 export function isLasting(paymentMethod = ""): boolean {
   return ["INSTALLMENT_PLAN", "VOUCHER_ASSURANT", "PAYMENT_LINK"].includes(paymentMethod);
+}
+
+/**
+ * The day, time and number by which an operator finds a payment, also on another day: "10/03/2027 às 14:07 (NSU 512)".
+ * Midnight is left out, because some back offices know only the day of a sale.
+ */
+export function momentOf({ date, nsu }: { date: number | string; nsu: Digits }): string {
+  const moment = dayAndTime(typeof date === "number" ? new Date(date) : date);
+  return `${moment.replace(" 00:00", "").replace(" ", " às ")} (NSU ${nsu})`;
 }

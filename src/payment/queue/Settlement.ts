@@ -1,9 +1,9 @@
 import type { App } from "../../app";
-import { dayAndTime } from "../../foundation/days";
 import { isNothingLeft, mayHaveHappened } from "../../foundation/failures";
 import { formatMoney } from "../../foundation/money";
 import { inTime, within } from "../../platform/clock";
 import { type Text, text } from "../../shell/text";
+import { momentOf } from "../undoNotice";
 import { cardKinds } from "./cardKinds";
 import { isCard, isCountedOn, isMarked, type PaymentQueue } from "./PaymentQueue";
 import { type PaymentKind, type PaymentQueueEntry, status } from "./PaymentQueueEntry";
@@ -253,11 +253,6 @@ export class Settlement {
 
 function hasNoData({ data }: PaymentQueueEntry): boolean {
   return data.undo === undefined || data.undo === null;
-}
-
-/** The payment's day, time and number: the notice may be read on another day, by another operator. */
-function momentOf({ date, nsu }: PaymentQueueEntry): string {
-  return `${dayAndTime(new Date(date)).replace(" ", " às ")} (NSU ${nsu})`;
 }
 
 function about({ type, value, nsu }: PaymentQueueEntry): string {

@@ -395,7 +395,7 @@ test("on the integrated terminal the operator himself gives cards back, each onc
   await open("voucher", sale);
   await choose("giveMoneyBack");
   const asked = (amount: string) =>
-    `Cancele <b>R$\u00a0${amount}</b> em Minha LIO > Cancelamento de vendas.<br>O cancelamento foi feito?`;
+    `Cancele <b>R$\u00a0${amount} de 10/03/2027 às 14:00 (NSU 500)</b> em Minha LIO > Cancelamento de vendas.<br>O cancelamento foi feito?`;
   expect(read()).toBe(asked("600,00"));
   await tap(app, "Sim");
   expect(read()).toBe(asked("400,00"));
@@ -433,11 +433,13 @@ test.each([
     await restart();
     expect(app.popups.layers).toEqual([]);
     app.configService.device.lio = true;
+    // Some back offices know only the day of a sale.
+    sale.key.date = "2027-03-10";
     await open("voucher", sale);
     await choose("giveMoneyBack");
     const doubtful = answer ? "400,00" : "600,00";
     expect(read()).toBe(
-      `<b>R$\u00a0${doubtful}</b> já foram cancelados em Minha LIO > Cancelamento de vendas?`,
+      `<b>R$\u00a0${doubtful} de 10/03/2027 (NSU 500)</b> já foram cancelados em Minha LIO > Cancelamento de vendas?`,
     );
     await tap(app, answer ? "Não" : "Sim");
     await world.clock.advance(SECOND);

@@ -4,7 +4,7 @@ import { formatDay } from "../../foundation/days";
 import { messageOf } from "../../foundation/failures";
 import { MathUtils } from "../../foundation/MathUtils";
 import { formatMoney } from "../../foundation/money";
-import { isByHand, MINHA_LIO } from "../../payment/undoNotice";
+import { isByHand, MINHA_LIO, momentOf } from "../../payment/undoNotice";
 import { SilenceError } from "../../platform/clock";
 import type { EFTTransactionResult } from "../../platform/tef";
 import { text } from "../../shell/text";
@@ -142,7 +142,7 @@ export class SaleReturn {
     const state = await givenBack.stateOf(paymentName(payment, this.params.sourceTransaction));
     const isOperators = reversalOf(payment) === "card" && isByHand(this.app, payment.paymentMethod);
     if (state !== "asked" || !isOperators) return state === "done";
-    const question = text`<b>${formatMoney(payment.value)}</b> já foram cancelados em ${MINHA_LIO}?`;
+    const question = text`<b>${this.inMenu(payment)}</b> já foram cancelados em ${MINHA_LIO}?`;
     return alertService.confirm(question, 0, "Confirmação", "Sim", "Não");
   }
 
@@ -188,13 +188,18 @@ export class SaleReturn {
     const { id, paymentMethod, value } = payment;
     const { session } = closingService;
     const ask = async () => {
-      const question = text`Cancele <b>${formatMoney(value)}</b> em ${MINHA_LIO}.<br>O cancelamento foi feito?`;
+      const question = text`Cancele <b>${this.inMenu(payment)}</b> em ${MINHA_LIO}.<br>O cancelamento foi feito?`;
       if (await alertService.confirm(question, 0, "Confirmação", "Sim", "Não")) return;
       throw session.ended ? new SilenceError() : new NotGivenBack(NOT_REVERSED);
     };
     await givenBack.giveBack(this.given(payment), ask);
     const date = platform.clock.now();
     return { id, paymentMethod, date, value, customerReceipt: undefined, businessReceipt: undefined };
+  }
+
+  /** A card payment as the operator finds it on the terminal, where others may have the same amount. */
+  private inMenu({ value }: TransactionPayment): string {
+    return `${formatMoney(value)} de ${momentOf(this.params.sourceTransaction.key)}`;
   }
 
   /** Gives back a wallet's payment, or all payments that came through one link. */
