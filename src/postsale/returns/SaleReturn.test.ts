@@ -400,7 +400,9 @@ test("on the integrated terminal the operator himself gives cards back, each onc
   await tap(app, "Sim");
   expect(read()).toBe(asked("400,00"));
   await tap(app, "Não");
-  expect(read()).toBe(`Não foi possível estornar transação TEF<br>${alreadyBack("600,00")}`);
+  expect(read()).toBe(
+    `Não foi possível estornar transação TEF.<br>Se o cartão foi cobrado fora deste terminal, cancele-o lá primeiro.<br>${alreadyBack("600,00")}`,
+  );
   await tap(app, "OK");
   expect(await requests()).toEqual([]);
 

@@ -26,6 +26,8 @@ import type {
 import { dayOf, isOfToday, isPartial, linkOf, namesOf, paymentName, reversalOf, sumOf } from "./reversals";
 
 const NOT_REVERSED = "Não foi possível estornar transação TEF";
+/** This terminal's menu doesn't have the cards that have paid for an order elsewhere. */
+const NOT_BY_HAND = `${NOT_REVERSED}.<br>Se o cartão foi cobrado fora deste terminal, cancele-o lá primeiro.`;
 
 /** The data from all screens of a return, as the last one gets it. */
 export interface ReturnParams {
@@ -190,7 +192,7 @@ export class SaleReturn {
     const ask = async () => {
       const question = text`Cancele <b>${this.inMenu(payment)}</b> em ${MINHA_LIO}.<br>O cancelamento foi feito?`;
       if (await alertService.confirm(question, 0, "Confirmação", "Sim", "Não")) return;
-      throw session.ended ? new SilenceError() : new NotGivenBack(NOT_REVERSED);
+      throw session.ended ? new SilenceError() : new NotGivenBack(NOT_BY_HAND);
     };
     await givenBack.giveBack(this.given(payment), ask);
     const date = platform.clock.now();
