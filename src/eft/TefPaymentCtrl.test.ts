@@ -258,3 +258,28 @@ test("a reader that falls silent can be left, and charges nothing any more", asy
   await expect.poll(screen).toBe("calderine.paymentmethods");
   expect(state()).toEqual([]);
 });
+
+const UNSURE = /^Pagamento com cartão de R\$.100,00 interrompido .*: se foi, cancele-o em Minha LIO/;
+const CHARGED = /^Efetuar o\(s\) cancelamento\(s\) .* em Minha LIO/;
+test.each<[string, seconds: number, refusal: string, atOnce: RegExp, later: RegExp[]]>([
+  ["never answers", 3600, "", UNSURE, []],
+  ["approves the card too late", 90, "", UNSURE, [CHARGED]],
+  ["says too late that the customer has cancelled", 90, "PAYMENT_CANCELLED", UNSURE, []],
+  ["says in time that the customer has cancelled", 65, "PAYMENT_CANCELLED", /^Transação cancelada$/, []],
+])(
+  "a silent LIO %s: who turns back reads at once whether the card may be charged",
+  async (_what, seconds, refusal, atOnce, later) => {
+    const { app, ctrl, read, world } = await payByCard("CREDIT", {}, (_config, { app, lio }) => {
+      app.configService.device.lio = true;
+      app.eftService.init();
+      Object.assign(lio, { pause: seconds * SECOND, refusal });
+    });
+    await world.clock.advance(70 * SECOND);
+    if (ctrl.isBackButtonVisible()) ctrl.goBack();
+    expect(await read()).toEqual([expect.stringMatching(atOnce)]);
+    await world.clock.advance(30 * SECOND);
+    expect(await read()).toEqual(later.map((text) => expect.stringMatching(text)));
+    // What he has read is not repeated after a restart.
+    expect(app.paymentProcessor.holdsPayments).toBe(false);
+  },
+);

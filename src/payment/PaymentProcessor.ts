@@ -93,8 +93,13 @@ export class PaymentProcessor {
     if (left.length) void this.settlement.giveUp(left);
   }
 
-  /** Tells the operator about payments that only he can settle, until he has read it. */
+  /**
+   * Tells the operator about payments that only he can settle, until he has read it. Call this when nobody waits for a
+   * card any more: a terminal whose cards are cancelled by hand may still charge it, or have done so.
+   */
   tellUncertain(): void {
+    for (const entry of this.queue.entries)
+      if (entry.status === status.ASKED && this.kinds[entry.type]?.byHand) entry.status = status.UNCERTAIN;
     this.settlement.tellUncertain();
   }
 
@@ -374,6 +379,9 @@ export class PaymentProcessor {
       throw new Error("O pagamento foi aprovado sem código de autorização e não pode ser usado nesta venda.");
     }
     entry.isGranted = true;
+    // The operator may have read by now that nobody knew of an approval, which ended the entry.
+    if (entry.status === status.UNCERTAIN && !this.queue.entries.includes(entry))
+      this.queue.entries.push(entry);
     entry.status = isWanted() ? status.NONE : status.MUST_UNDO;
     await this.queue.save();
     if (isWanted()) receive();
