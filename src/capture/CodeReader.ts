@@ -5,7 +5,10 @@ import { Turns } from "./Turns";
 
 /** The devices that read codes. */
 export interface CodeSources {
-  /** The camera. It is closed while a code is being handled. */
+  /**
+   * The camera. It is closed while a code is being handled. Where there is none, as at a PC, a scanner that types takes
+   * its place.
+   */
   camera?: CameraOptions;
   /**
    * All scanners of this device, including `ct60` and `keys`. The value tells what happens to a code of the handheld's
@@ -43,7 +46,8 @@ export class CodeReader {
     this.from = from;
     this.start();
     if (from.scanner) this.register();
-    if (from.keys) visit.onEnd(app.platform.device.onKey((key) => this.press(key)));
+    if (from.keys || (from.camera && !app.platform.camera))
+      visit.onEnd(app.platform.device.onKey((key) => this.press(key)));
     if (from.camera) visit.onEnd(() => app.barcodeService.cancel());
   }
 
@@ -146,10 +150,11 @@ export class CodeReader {
       this.typed += key;
       return true;
     }
-    // An Enter without a code still taps the button of a popup.
-    if (!code && this.app.popups.layers.length) return false;
+    const source = this.from.keys ? "keys" : "camera";
+    // An Enter without a code still taps the button of a popup. A camera never reads an empty code.
+    if (!code && (source === "camera" || this.app.popups.layers.length)) return false;
     this.typed = "";
-    void this.read(code, "keys");
+    void this.read(code, source);
     return code !== "";
   }
 }
