@@ -34,6 +34,16 @@ function searchBy(fields: Partial<ProductSearchParams>): Promise<void> {
   return search.doSearch();
 }
 
+/** Searches in vain. Returns the text of the popup, which the operator closes with "OK". */
+async function reasonFor(fields: Partial<ProductSearchParams>): Promise<unknown> {
+  const end = searchBy(fields);
+  await expect.poll(shown).not.toBe(false);
+  const reason = shown();
+  await tap(app, "OK");
+  await end;
+  return reason;
+}
+
 test.each([
   [{}, false],
   [{ productDescription: "ca" }, false],
@@ -74,6 +84,17 @@ describe("a search", () => {
     expect(`${shown()}`).toContain("Leia novamente:<br><b>1002</b>");
   });
 
+  test("that finds nothing is told before the next code is searched", async () => {
+    for (const code of ["9999", "1001"]) world.device.type(code);
+    await settled();
+    expect(shown()).toBe("Nenhum produto foi encontrado com o filtro informado!");
+    expect(screen()).toBe("calderine.productsearch");
+    // Enter taps the button of the popup.
+    expect(world.device.press("Enter")).toBe(false);
+    await tap(app, "OK");
+    await expect.poll(screen).toBe("calderine.productdetail");
+  });
+
   test("that finds one product opens its detail", async () => {
     await searchBy({ automationCode: "3002" });
     expect(screen()).toBe("calderine.productdetail");
@@ -94,13 +115,10 @@ describe("a search", () => {
 
   test("that finds nothing says so and empties the fields; one that fails keeps them", async () => {
     await disturb(world, { path: "/v1/products/saleinfo", status: 500, body: { message: "Em manutenção" } });
-    await searchBy({ automationCode: "9999" });
-    expect(shown()).toBe("Em manutenção");
+    expect(await reasonFor({ automationCode: "9999" })).toBe("Em manutenção");
     expect(search.productSearchParams.automationCode).toBe("9999");
-    await tap(app, "OK");
 
-    await searchBy({});
-    expect(shown()).toBe("Nenhum produto foi encontrado com o filtro informado!");
+    expect(await reasonFor({})).toBe("Nenhum produto foi encontrado com o filtro informado!");
     expect(search.productSearchParams.automationCode).toBe("");
   });
 
@@ -110,8 +128,7 @@ describe("a search", () => {
     [{ items: "?" }, "Erro consultando produtos no servidor!"],
   ])("that is answered with %j says so in words for the operator", async (body, message) => {
     await disturb(world, { path: "/v1/products/saleinfo", status: 200, body });
-    await searchBy({ automationCode: "1001" });
-    expect(shown()).toBe(message);
+    expect(await reasonFor({ automationCode: "1001" })).toBe(message);
   });
 
   test("takes texts for the numbers that they are", async () => {
@@ -157,9 +174,8 @@ describe("an edition's tag", () => {
   });
 
   test("is searched by the product in it, which opens only when the edition allows it", async () => {
-    await searchBy({ automationCode: tag });
+    expect(await reasonFor({ automationCode: tag })).toBe("Leitura de etiquetas cancelada!");
     expect(await callsTo(world, "/saleinfo")).toMatchObject([{ query: { code: "1001" } }]);
-    expect(shown()).toBe("Leitura de etiquetas cancelada!");
     expect(screen()).toBe("calderine.productsearch");
     expect(search.productSearchParams.automationCode).toBe("");
   });
@@ -178,19 +194,18 @@ describe("a unique identifier", () => {
 
   test.each([
     ["IMEI", `Já existe um item com o código  [${IMEI}] no carrinho.`, 0],
-    ["ICCID", false, 1],
+    ["ICCID", undefined, 1],
   ])("already sold as %s", async (type, message, calls) => {
     app.cartService.addItem(product({ itemUuid: { type, value: IMEI } }));
-    await searchBy({ productId: IMEI });
-    expect(shown()).toBe(message);
+    const find = message ? reasonFor : searchBy;
+    expect(await find({ productId: IMEI })).toBe(message);
     expect(await callsTo(world, "/lookup/uuid")).toHaveLength(calls);
   });
 
   test("that belongs to no product is not found", async () => {
     const path = "/v1/products/inventory/lookup/uuid";
     await disturb(world, { path, status: 200, body: { productInventories: [] } });
-    await searchBy({ productId: "1" });
-    expect(shown()).toBe("Nenhum produto foi encontrado com o filtro informado!");
+    expect(await reasonFor({ productId: "1" })).toBe("Nenhum produto foi encontrado com o filtro informado!");
     expect(app.busy.text).toBeUndefined();
   });
 });
@@ -242,8 +257,7 @@ describe("a style", () => {
 
   test("that nobody knows is told", async () => {
     await disturb(world, { path: "/v1/products/style-info", status: 200, body: "" });
-    await searchBy({ styleCode: "77" });
-    expect(shown()).toBe("Informações de modelo não retornadas!");
+    expect(await reasonFor({ styleCode: "77" })).toBe("Informações de modelo não retornadas!");
   });
 });
 

@@ -62,6 +62,7 @@ export class ProductCtrl {
     void this.app.utilService.navigateWithoutHistory("calderine.barcode");
   }
 
+  /** Ends when the operator has read what it tells him: only then the next code is searched. */
   private async search(): Promise<void> {
     const { automationCode, productDescription, styleCode, productId } = this.productSearchParams;
     try {
@@ -71,7 +72,7 @@ export class ProductCtrl {
       else await this.searchByCode(automationCode);
     } catch (failure) {
       this.app.logService.error("Erro consultando produtos no servidor: ", failure);
-      this.app.alertService.restError(failure, "Erro consultando produtos no servidor!");
+      await this.app.alertService.restError(failure, "Erro consultando produtos no servidor!");
     }
   }
 
@@ -83,10 +84,8 @@ export class ProductCtrl {
   private async searchByUniqueIdentifier(productId: string): Promise<void> {
     const { alertService, cartService, productService } = this.app;
     const isSold = ({ itemUuid }: SaleInfo) => itemUuid?.type === "IMEI" && itemUuid.value === productId;
-    if (cartService.cart.fiscalItems.some(isSold)) {
-      alertService.error(`Já existe um item com o código  [${productId}] no carrinho.`);
-      return;
-    }
+    if (cartService.cart.fiscalItems.some(isSold))
+      return alertService.error(`Já existe um item com o código  [${productId}] no carrinho.`);
     const stock = await this.wait(productService.lookupByUUID(productId));
     const unit = stock?.productInventories?.[0];
     const search = unit && productService.fetch(unit.productCode, { value: unit.uuid ?? productId });
@@ -98,18 +97,13 @@ export class ProductCtrl {
   private async searchByStyle(styleCode: string): Promise<void> {
     const { alertService, logService, productService } = this.app;
     const style = await this.wait(productService.searchStyleInfo(styleCode));
-    if (!style) {
-      alertService.error("Informações de modelo não retornadas!");
-      return;
-    }
+    if (!style) return alertService.error("Informações de modelo não retornadas!");
     logService.debug(style);
     const saleRule = style.additionalInfo?.IND_PERMITE_VENDA_MODELO;
     const rule = saleRule ? Number.parseInt(saleRule, 10) : REQUIRES_PERMISSION;
     logService.info(`Modelo ${styleCode} (${style.name}) com autorização tipo ${rule}.`);
-    if (rule === NOT_ALLOWED) {
-      alertService.warn(`Produto de código '${styleCode}' não pode ser vendido por modelo!`);
-      return;
-    }
+    if (rule === NOT_ALLOWED)
+      return alertService.warn(`Produto de código '${styleCode}' não pode ser vendido por modelo!`);
     if (rule === REQUIRES_PERMISSION && !(await this.requireSaleByStylePermission())) return;
     await this.chooseByStyle(style);
   }
@@ -141,7 +135,7 @@ export class ProductCtrl {
     const [product, ...others] = items;
     const prevState = "calderine.productsearch";
     if (!product) {
-      app.alertService.warn("Nenhum produto foi encontrado com o filtro informado!");
+      await app.alertService.warn("Nenhum produto foi encontrado com o filtro informado!");
     } else if (others.length) {
       await app.utilService.navigateWithoutHistory("calderine.productsearchresult", {
         searchResult: items,
