@@ -54,20 +54,29 @@ test("a sale is paid in two parts, given up after the first, and paid anew", asy
   await expect(total(page)).toContainText("R$ 49,90");
 });
 
-test("a browser asks before its way back leads out of a sale that has received money", async ({ page }) => {
+test("a browser asks before its way back leads out of a sale, until that is paid", async ({ page }) => {
+  const tap = (name: string) => page.getByRole("button", { name, exact: true }).tap();
+  const stay = async () => {
+    const question = page.waitForEvent("dialog");
+    void page.goBack().catch(() => {});
+    await (await question).dismiss();
+  };
   await signIn(page, "operador", "/?device=browser");
   await page.getByLabel("Código").fill("1001");
   await page.keyboard.press("Enter");
-  for (const name of ["Adicionar ao carrinho", "Carrinho", "Pagar"])
-    await page.getByRole("button", { name, exact: true }).tap();
+  await tap("Adicionar ao carrinho");
+  await stay();
+  await tap("Carrinho");
+  await tap("Pagar");
   await page.getByLabel("A pagar").tap();
   await page.keyboard.type("2000");
-  await page.getByRole("button", { name: "Dinheiro" }).tap();
+  await tap("Dinheiro");
   await expect(page.getByText("Recebido: R$ 20,00")).toBeVisible();
-  const question = page.waitForEvent("dialog");
-  void page.goBack().catch(() => {});
-  await (await question).dismiss();
-  await expect(page.getByText("Recebido: R$ 20,00")).toBeVisible();
+  await stay();
+  await tap("Dinheiro");
+  await expect(page.getByRole("button", { name: "Nova venda" })).toBeEnabled();
+  await page.goBack();
+  await expect(page).toHaveURL("about:blank");
 });
 
 test("the second tap of an impatient finger on 'Pagar' chooses no way to pay", async ({ page, world }) => {

@@ -47,7 +47,7 @@ export async function openPage(platform: Platform): Promise<App> {
   if (!platform.device.onDevice)
     window.addEventListener("beforeunload", (event) => {
       // The browser's back button leaves the app: the operator would lose the sale and its payments.
-      if (isPaying(app)) event.returnValue = "Pagamento em andamento";
+      if (isSelling(app)) event.returnValue = "Venda em andamento";
     });
   await app.startUp.run();
   return app;
@@ -74,6 +74,8 @@ function drawn(): Promise<void> {
   );
 }
 
-function isPaying({ cartService, paymentService }: App): boolean {
-  return paymentService?.paymentInProgress() && !cartService.cart.confirmedPayments;
+function isSelling({ cartService, paymentService, userService }: App): boolean {
+  if (!userService.isAuthenticated() || cartService.cart.confirmedPayments) return false;
+  // Bills are paid without anything in the cart.
+  return cartService.hasItems() || paymentService.paymentInProgress();
 }
