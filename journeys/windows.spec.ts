@@ -39,6 +39,10 @@ for (const [state, sleeps] of [
   }) => {
     const first = await open(context, world, UNSAFE);
     await expect(first.page.locator("body.opening")).toHaveCount(0);
+    // In the middle of a sale a page asks before it is left. This operator would like to stay.
+    await first.page.evaluate(() => addEventListener("beforeunload", (event) => event.preventDefault()));
+    await first.page.getByLabel("Usuário").tap();
+    first.page.on("dialog", (question) => question.dismiss());
     // The window stands still until this call is answered.
     let answer = () => {};
     await first.page.route("**/stand-still", (route) => {

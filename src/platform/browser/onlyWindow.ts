@@ -43,6 +43,13 @@ function askWindows({ ifAvailable }: LockOptions): Promise<boolean> {
   const own = Math.random();
   let hasApp = false;
   let isFree = true;
+  let isLeaving = false;
+  // The app asks before an open sale is left. Here a "no" would keep it open in two windows.
+  window.addEventListener("beforeunload", (event) => isLeaving && event.stopImmediatePropagation());
+  const leave = () => {
+    isLeaving = true;
+    location.reload();
+  };
   const send = (message: Omit<Message, "from" | "owns">) =>
     channel.postMessage({ ...message, from: own, owns: hasApp });
   channel.onmessage = ({ data: { from, owns, to } }: MessageEvent<Message>) => {
@@ -51,7 +58,7 @@ function askWindows({ ifAvailable }: LockOptions): Promise<boolean> {
     if (to !== own) return;
     isFree = false;
     // The other window has the app, too: it was too busy to object in time.
-    if (hasApp && owns) location.reload();
+    if (hasApp && owns) leave();
   };
   const ask = async () => {
     hasApp = false;
@@ -63,7 +70,7 @@ function askWindows({ ifAvailable }: LockOptions): Promise<boolean> {
   };
   // While the browser had put this window to sleep, it could not object, and another one may have taken the app.
   document.addEventListener("resume", async () => {
-    if (hasApp && !(await ask())) location.reload();
+    if (hasApp && !(await ask())) leave();
   });
   return take();
 
