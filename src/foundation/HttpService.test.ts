@@ -128,6 +128,9 @@ describe("a call", () => {
     expect([await waits(90_000), await waits(5000), await waits(5000)]).toEqual([3000, 3000, 5000]);
     // When a provider behind the back office hangs, the back office itself answers after a while.
     expect([await waits(30_000, true, answer("", 504)), await waits(5000)]).toEqual([30_000, 3000]);
+    // A store may have a short time limit for all calls.
+    app.fields.defaultRequestTimeoutInMillis = 10_000;
+    expect([await waits(90_000), await waits(5000)]).toEqual([10_000, 3000]);
   });
 
   test("that can't be sent fails like any other", async () => {

@@ -8,8 +8,8 @@ import { httpResponse, unsent } from "./http/httpResponse";
 import { withHandlers } from "./http/withHandlers";
 
 /**
- * In milliseconds. An optional call that fails after a longer time shows that its address is silent. On a slow line, even a
- * refusal takes seconds.
+ * In milliseconds. A refusal that takes longer shows that its address is silent, like a call without an answer. On a slow
+ * line, any refusal takes seconds.
  */
 const SILENCE = 20_000;
 /** In milliseconds. The app waits no longer for an optional answer of an address that was silent before. */
@@ -151,7 +151,8 @@ export class HttpService {
     answer.then(
       () => silent.delete(address),
       // A provider behind the back office may hang, too. Then the back office refuses after a while.
-      () => (clock.now().getTime() > limit ? silent.add(address) : silent.delete(address)),
+      ({ config }: HttpResponse) =>
+        config?.timedOut || clock.now().getTime() > limit ? silent.add(address) : silent.delete(address),
     );
     return wasSilent ? inTime(clock, SHORT_WAIT, answer) : answer;
   }
