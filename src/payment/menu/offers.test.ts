@@ -119,28 +119,30 @@ test.each(["CREDIT", "SITEF_QR"])(
 );
 
 test.each([
-  ["OK", 95, "tefpayment"],
-  ["Cancelar", undefined, "paymentmethods"],
+  ["DEBIT", 50, "OK", 95, "tefpayment"],
+  ["DEBIT", 50, "Cancelar", undefined, "paymentmethods"],
+  ["CASH", 50, "OK", 100, "genericpayment"],
+  ["CASH", 200, "OK", 100, "genericpayment"],
 ])(
-  "when a promotion ends after the menu opened, the customer hears it first: %s",
-  async (answer, charged, screen) => {
-    const methods = { available_payment_methods: ["DEBIT"], promotion_engine_enabled: true };
+  "when a promotion ends after the menu opened, who pays by %s with %d hears it first: %s",
+  async (id, value, answer, charged, screen) => {
+    const methods = { available_payment_methods: ["DEBIT", "CASH"], promotion_engine_enabled: true };
     const world = await openMenu(methods);
     const { app } = world;
     const half = { source: { type: "CAMPAING", code: "1" }, target: { type: "COUPON" }, value: 50 };
     await disturb(world.world, { path: "/v1/promotion", status: 200, body: { discounts: [half] } });
     const menu = await reopenMenu(world);
     expect(menu.paymentValue).toBe(50);
-    const [method] = menu.activeMethods;
-    void menu.choose(method as never);
+    menu.changeValue(value);
+    void menu.choose(menu.activeMethods.find((method) => method.id === id) as never);
     await settled();
     expect(popupOf(app).request.message).toBe(
-      "Com esta forma de pagamento, faltam R$\u00a095,00. Continuar?",
+      `Com esta forma de pagamento, faltam R$\u00a0${charged ?? 95},00. Continuar?`,
     );
     await tap(app, answer);
     expect(app.paymentService.currentPayment?.paymentValue).toBe(charged);
     await expect.poll(() => app.screens.current?.state.name).toBe(`calderine.${screen}`);
     // After the promotion has ended, the menu must propose the old amount again.
-    if (!charged) expect([menu.paymentValue, menu.currentMaxPaymentValue]).toEqual([100, 100]);
+    if (!charged) expect([menu.paymentValue, menu.currentMaxPaymentValue]).toEqual([100, 10_000]);
   },
 );
