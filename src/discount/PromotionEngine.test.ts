@@ -141,6 +141,19 @@ test.each<[price: number, off: [value: number, type: string], source: string, le
   expect([sale().totalValue, app.popups.layers.length]).toEqual([200 + left, left ? 1 : 0]);
 });
 
+test("a member spends no points on a product that the engine gives away", async () => {
+  app.configService.config.business.loyalty_enabled = true;
+  sale().customer = { documentType: "CPF", document: "52998224725" };
+  for (const unitValue of [39.9, 200]) app.cartService.addItem(product({ unitValue }));
+  await answer({ discounts: [promotion("1", 100, { type: "PERCENT", ...onLine(1) })] });
+  await ask();
+  expect(sale().fiscalItems.map((line) => written(line.discounts))).toEqual([
+    ["CAMPAING 100"],
+    ["LOYALTY_PROGRAM 1"],
+  ]);
+  expect([sale().totalValue, sale().loyalty.totalDiscount, app.popups.layers]).toEqual([199, 1, []]);
+});
+
 test("the discounts of one campaign stand in one record, which travels with the sale", async () => {
   for (const productCode of ["1001", "1002"]) app.cartService.addItem(product({ productCode }));
   const source = { type: "CAMPAING", code: "7", promotionSource: "PROMO", description: "Leve 2" };
