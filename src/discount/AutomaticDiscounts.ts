@@ -106,6 +106,8 @@ export class AutomaticDiscounts {
     if (method) this.beforeChoice ??= { method, received, restore };
     const answer = promotionEngine.findDiscounts({ payment, payments: paymentService.payments });
     const search = answer?.then((put) => () => {
+      // The engine's answer for another method may have taken the place of the customer's points.
+      this.beforeChoice?.restore();
       put();
       applyEmployeeDiscount(this.app);
     });

@@ -141,17 +141,25 @@ test.each<[price: number, off: [value: number, type: string], source: string, le
   expect([sale().totalValue, app.popups.layers.length]).toEqual([200 + left, left ? 1 : 0]);
 });
 
-test("a member spends no points on a product that the engine gives away", async () => {
+test("a member spends no points on a product for as long as the engine gives it away", async () => {
   app.configService.config.business.loyalty_enabled = true;
   sale().customer = { documentType: "CPF", document: "52998224725" };
   for (const unitValue of [39.9, 200]) app.cartService.addItem(product({ unitValue }));
-  await answer({ discounts: [promotion("1", 100, { type: "PERCENT", ...onLine(1) })] });
+  const given = () => [
+    sale().fiscalItems.map((line) => written(line.discounts)),
+    sale().loyalty.totalDiscount,
+  ];
+  const points = ["LOYALTY_PROGRAM 1"];
   await ask();
-  expect(sale().fiscalItems.map((line) => written(line.discounts))).toEqual([
-    ["CAMPAING 100"],
-    ["LOYALTY_PROGRAM 1"],
-  ]);
-  expect([sale().totalValue, sale().loyalty.totalDiscount, app.popups.layers]).toEqual([199, 1, []]);
+  expect(given()).toEqual([[points, points], 2]);
+  await answer({ discounts: [promotion("1", 100, { type: "PERCENT", ...onLine(1) })] });
+  await app.automaticDiscounts.updateDiscountCart({ method: "DEBIT", value: 237.9 });
+  expect(given()).toEqual([[["CAMPAING 100"], points], 1]);
+  expect([sale().totalValue, app.popups.layers]).toEqual([199, []]);
+  // He pays in another way.
+  await answer({});
+  await app.automaticDiscounts.updateDiscountCart();
+  expect(given()).toEqual([[points, points], 2]);
 });
 
 test("the discounts of one campaign stand in one record, which travels with the sale", async () => {
