@@ -1,4 +1,4 @@
-import { books, expect, openCart, signIn, test, total } from "./fixtures";
+import { books, button, expect, openCart, signIn, test, total } from "./fixtures";
 
 test("cash is paid with a note too large, and the change stays in sight", async ({ page }) => {
   await openCart(page, "1001");
@@ -124,4 +124,15 @@ test("a card that has paid a part is given back when the app is closed before th
   await page.reload();
   await expect(page.getByLabel("Usuário")).toBeVisible();
   await expect.poll(() => books(page)).toEqual(["card 20 undone"]);
+});
+
+test("with large letters on a narrow screen the amount to pay is whole", async ({ page }) => {
+  await page.setViewportSize({ width: 320, height: 640 });
+  const session = await page.context().newCDPSession(page);
+  await session.send("Page.setFontSizes", { fontSizes: { standard: 21 } });
+  await openCart(page, "1003", "1003", "1003", "1003");
+  await button(page, "Pagar").tap();
+  const amount = page.getByLabel("A pagar");
+  await expect(amount).toHaveValue(/1\.196,00/);
+  expect(await amount.evaluate((field) => field.scrollWidth - field.clientWidth)).toBe(0);
 });
