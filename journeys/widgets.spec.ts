@@ -112,6 +112,21 @@ test("Escape does not break a wait, however often it is pressed", async ({ page 
   await expect(page.getByRole("dialog", { name: "Por favor, aguarde..." })).toBeVisible();
 });
 
+test("a wait keeps taps away before it is seen", async ({ page }) => {
+  await open(page, "Popups");
+  await page.getByRole("button", { name: "Espera", exact: true }).tap();
+  const wait = page.getByRole("dialog", { name: "Por favor, aguarde..." });
+  await wait.evaluate((dialog) => {
+    for (const animation of dialog.getAnimations()) {
+      animation.pause();
+      animation.currentTime = 0;
+    }
+  });
+  await expect(wait).toHaveCSS("opacity", "0");
+  const hit = () => page.evaluate(() => document.elementFromPoint(180, 320)?.closest("dialog")?.className);
+  expect(await hit()).toBe("busy");
+});
+
 test("works that follow each other share a dialog, and each lies above what opened before it", async ({
   page,
 }) => {

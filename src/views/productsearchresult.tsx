@@ -66,7 +66,7 @@ function Row({ ctrl, product }: { ctrl: ProductSearchResultCtrl; product: SaleIn
       </p>
       <FavoriteStar app={ctrl.app} product={product} onClick={() => void ctrl.toggleFavorite(product)} />
       <button
-        type="submit"
+        type="button"
         aria-label={`Adicionar ao carrinho: ${productDescription}`}
         disabled={!unitValue}
         onClick={() => ctrl.addToCart(product)}

@@ -89,7 +89,7 @@ export function Destination({ isPickup, zipCode }: { isPickup: boolean; zipCode:
 export function ChosenFreight({ app, freight }: { app: App; freight: FreightSelection }) {
   const { description, price, storeName } = freight;
   return (
-    <p class="chosen-freight">
+    <p>
       <b>{description}</b> {storeName} {price ? <strong>{formatMoney(price)}</strong> : null}
       <Message app={app} freight={freight} />
     </p>

@@ -20,16 +20,16 @@ export default function BillingPaymentResult({ ctrl }: { ctrl: BillingPaymentRes
         />
       )}
       <div class="floats">
+        <RestartFloatButton
+          app={app}
+          onResult={(agreed) => ctrl.startNewSale(agreed)}
+          visible
+          disabled={!isReady}
+        />
         <EmailFloatButton
           app={app}
           mails={mails}
           initSendRequest={() => ctrl.initSendRequest()}
-          visible
-          disabled={!isReady}
-        />
-        <RestartFloatButton
-          app={app}
-          onResult={(agreed) => ctrl.startNewSale(agreed)}
           visible
           disabled={!isReady}
         />
