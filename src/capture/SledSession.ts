@@ -22,6 +22,8 @@ interface ReadOptions {
 export class SledSession {
   connecting = false;
   writing = false;
+  /** What was read, and was not handed to the screen yet. A screen that empties this set never gets it. */
+  readonly waiting = new Set<SledReading>();
   private isStarted = false;
   /** The tags that were read since the trigger was pulled. The sled reads each of them again and again. */
   private readonly heard = new Set<string>();
@@ -71,8 +73,9 @@ export class SledSession {
       const tag = coreOf(reading.raw);
       if ((drop && turns.taken) || (reader === "SLED_RFID" && this.heard.has(tag))) return;
       this.heard.add(tag);
+      this.waiting.add(reading);
       turns
-        .take(() => (this.visit.ended ? undefined : onRead(reading)))
+        .take(() => (this.waiting.delete(reading) && !this.visit.ended ? onRead(reading) : undefined))
         .catch((failure) => logService.error(failure));
     };
     const name = reader === "ANDROID_SCANNER" ? "SLED-Scanner" : "SLED";

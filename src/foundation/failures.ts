@@ -53,6 +53,11 @@ export function mayHaveHappened(failure: unknown): boolean {
   return !isAnswered || field(field(failure, "config"), "resent") === true;
 }
 
+/** Whether nobody has answered in time: neither the server nor, behind a gateway, the back office. */
+export function isSilence(failure: unknown): boolean {
+  return [-1, TIMED_OUT, 504].includes(Number(statusOf(failure)));
+}
+
 /** Whether a password was refused, so that the user has to type it again. */
 export function isPasswordRefused(failure: unknown): boolean {
   return isRefusal(failure) || statusOf(failure) === 401;
