@@ -47,6 +47,31 @@ describe("a tag", () => {
     expect(app.popups.layers).toEqual([]);
   });
 
+  test("whose alarm is off already may be of the last sale: the operator is asked once for all, and not again after a no", async () => {
+    const { app, lines, read } = await openReader();
+    const [shirt, jeans, shoes] = ["1001", "1002", "1003"].map((code) => epcOf(code, 1, ALARM_OFF));
+    const cap = epcOf("1007");
+    await read(shirt, cap, jeans);
+    expect(lines()).toEqual([["1007", 1, cap]]);
+    expect(`${popupOf(app).request.message}`).toBe(
+      "Alarme já desligado:<br><b>Camiseta básica\nCalça jeans</b><br>Incluir nesta venda?",
+    );
+    // The question waits for an answer: without one, unpaid goods would leave the shop.
+    await read(shirt);
+    await tap(app, "Não");
+    await read(shirt, jeans, shoes);
+    expect(`${popupOf(app).request.message}`).toContain("<b>Tênis de corrida</b>");
+    await tap(app, "Sim");
+    await read(shirt, jeans, shoes);
+    expect([lines(), app.popups.layers]).toEqual([
+      [
+        ["1007", 1, cap],
+        ["1003", 1, shoes],
+      ],
+      [],
+    ]);
+  });
+
   test("that names no product is told, and the next one waits until that is read", async () => {
     const { app, lines, read } = await openReader();
     await read(epcOf("1001"), epcOf("9999"), epcOf("1002"));
