@@ -27,8 +27,8 @@ export function decrementInCart(this: CartService, line: CartItem): void {
 }
 
 /**
- * Changes only the unit that joined the line last, with its kit. Then it leaves the line, and joins one with equal units. If
- * that fails, everything stays as it was.
+ * Changes only the unit that joined the line last, with its kit. Then it leaves the line with its seller, or joins a line
+ * with equal units. If that fails, everything stays as it was.
  */
 export function changeLastUnit(this: CartService, line: CartItem, change: (unit: CartItem) => void): void {
   const { app, cart } = this;
@@ -39,7 +39,14 @@ export function changeLastUnit(this: CartService, line: CartItem, change: (unit:
     new CartItem(app, { ...each, groupCode, quantitySold: startingQuantity(each), sequenceId: undefined });
   const units = kit.map(unitOf);
   change(units[kit.indexOf(line)]);
-  if (addWhole(this, units)) for (const each of kit) this.decrementInCart(each);
+  const before = new Set(cart.fiscalItems);
+  for (const [place, unit] of (addWhole(this, units) ?? []).entries()) {
+    const left = kit[place] as CartItem;
+    const { salesAssociateNumber, seller } = left;
+    // A new line would be the operator's.
+    if (!before.has(unit)) Object.assign(unit, { salesAssociateNumber, seller });
+    this.decrementInCart(left);
+  }
 }
 
 /** Updates the totals. Call it after a change of the line's quantity or discounts. */
