@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { openCart } from "../../../sandbox/cart";
 import { settled } from "../../../sandbox/devices/handClock";
+import { ALARM_OFF, epcOf } from "../../../sandbox/devices/simulatedSled";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { product } from "../../../sandbox/sale";
 import { callsTo, disturb } from "../../../sandbox/steer";
@@ -204,6 +205,40 @@ test.each<[what: string, units: Partial<LineSource>[], buttons: string[], left: 
   await tap(app, buttons[1]);
   expect(ctrl.items).toEqual([staying]);
 });
+
+test.each(["tap", "code"])(
+  "nobody knows the tags of equal pieces once one has left by a %s: they are to be read again",
+  async (way) => {
+    const seller = { salesAssociateNumber: "2001", discounts: [{ source: "RULE", value: 2 } as const] };
+    const { app, ctrl, remove } = await open(
+      product({ epcTag: epcOf("1001", 1) }),
+      product({ epcTag: epcOf("1001", 2), ...seller }),
+      product({ epcTag: epcOf("1001", 3, ALARM_OFF) }),
+      product({ epcTag: epcOf("1001", 4), epcTagAlarmDisabled: true }),
+      product({ epcTag: epcOf("1001", 5), groupCode: "2001" }),
+      product({ epcTag: epcOf("1001", 6), orderNumber: "501" }),
+      product({ epcTag: epcOf("1002"), productCode: "1002" }),
+    );
+    const [, second, ...others] = ctrl.items.map((line) => ({ ...line }));
+    if (way === "tap") void remove(0);
+    else void ctrl.removeItemByCode("1001");
+    await tap(app, way === "tap" ? "Sim" : "R$\u00a010,00");
+    expect(`${popupOf(app).request.message}`).toBe(
+      "Leia novamente as etiquetas das peças que ficam:<br><b>Camiseta: 1</b>",
+    );
+    const numbered = [{ ...second, epcTag: undefined }, ...others].map((line, place) => ({
+      ...line,
+      sequenceId: place + 1,
+    }));
+    expect(ctrl.items.map((line) => ({ ...line }))).toEqual(numbered);
+    await tap(app, "OK");
+
+    // A kit leaves whole, and its tags are its own.
+    void remove(3);
+    await tap(app, "Sim");
+    expect([ctrl.items.length, app.popups.layers]).toEqual([5, []]);
+  },
+);
 
 test("a scanned code takes one unit out, and the camera gives way to the keyboard", async () => {
   const { world, app, ctrl, codes } = await open(cap, reserved);

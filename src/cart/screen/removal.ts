@@ -1,3 +1,4 @@
+import { isAlarmOff } from "../../capture/epc";
 import type { ItemUuid } from "../../catalog/SaleInfo";
 import { isGivenOnLine } from "../../discount/given";
 import { mayHaveHappened } from "../../foundation/failures";
@@ -9,6 +10,7 @@ import type { CartCtrl } from "../CartCtrl";
 import type { CartItem } from "../CartItem";
 import type { ServiceItem } from "../SaleCart";
 import { kitOf } from "../service/editLines";
+import { looseLines } from "../service/looseLines";
 
 const TITLE = "Exclusão de ítem";
 
@@ -28,6 +30,7 @@ export async function removeItem(this: CartCtrl, item: CartItem | ServiceItem): 
   if ("productCode" in item) {
     if (!(await releaseStock(this, item))) return;
     removeLine(this, this.items.indexOf(item));
+    forgetTags(this, item);
   } else {
     const index = this.cart.serviceItems.indexOf(item);
     if (index >= 0) void this.undoServiceAuthorization(index);
@@ -150,7 +153,27 @@ export async function removeItemByCode(this: CartCtrl, code: string): Promise<bo
   void automaticDiscounts.change(() => {
     for (const each of kitOf(this.items, line)) cartService.decrementInCart(each);
   });
+  forgetTags(this, line);
   return true;
+}
+
+/**
+ * Takes the tags off the pieces that look like the one that has left, and asks the operator to read them again. Nobody knows
+ * which of the tags has left: at the door, the alarm would stop the customer for a piece that he has paid.
+ */
+function forgetTags(
+  { app, cart }: CartCtrl,
+  { groupCode, itemUuid, productCode, productDescription }: CartItem,
+) {
+  if (groupCode || itemUuid) return;
+  const alike = looseLines(cart, productCode).filter(
+    (line) => line.epcTag && !line.itemUuid && !line.epcTagAlarmDisabled && !isAlarmOff(app, line.epcTag),
+  );
+  for (const line of alike) delete line.epcTag;
+  if (alike.length)
+    void app.alertService.warn(
+      text`Leia novamente as etiquetas das peças que ficam:<br><b>${productDescription}: ${alike.length}</b>`,
+    );
 }
 
 /** Releases the reserved stock of the product and its kit. Returns false, after telling the operator, if that fails. */
