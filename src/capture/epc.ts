@@ -19,6 +19,16 @@ export function isAlarmOff({ configService }: App, epc: string): boolean {
   return Boolean(epc_disable_prefix && epc.startsWith(epc_disable_prefix));
 }
 
+/** Whether the alarm of a sold piece is off: the sale has switched it off, or it was off before. */
+export function isSilent(app: App, { epcTag, epcTagAlarmDisabled }: TaggedLine): boolean {
+  return Boolean(epcTag && (epcTagAlarmDisabled || isAlarmOff(app, epcTag)));
+}
+
+interface TaggedLine {
+  epcTag?: string | null;
+  epcTagAlarmDisabled?: boolean;
+}
+
 /** The two codes that the sled may read of this tag: with its alarm on, and off. */
 export function bothForms({ configService }: App, epc: string): [on: string, off: string] {
   const { epc_disable_prefix: off, epc_enable_prefix: on } = configService.config.business;

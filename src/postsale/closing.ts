@@ -1,8 +1,11 @@
 import type { App } from "../app";
+import { isSilent } from "../capture/epc";
 import type { Closing, ClosingRoad, ClosingStep, Decision } from "../fiscal/ClosingService";
 import { isRefusal, mayHaveHappened, messageOf, statusOf } from "../foundation/failures";
 import { formatMoney } from "../foundation/money";
+import { marked } from "../shell/text";
 import type { Visit } from "../shell/Visit";
+import { silentAlarms } from "./alarm/silentAlarms";
 import { dayOf, namesOf } from "./returns/reversals";
 import { showDocument } from "./showDocument";
 import type { ReturnItem, ReturnRequest, ReturnResult, Transaction, TransactionItem } from "./Transaction";
@@ -51,6 +54,7 @@ export function returnsRoad(app: App): ClosingRoad<ReturnClosing> {
     steps: {
       register: register(app),
       keepReversals: keepReversals(app),
+      tellAlarms: tellAlarms(app),
       tell: tell(app, ({ request }) => [request]),
     },
   };
@@ -164,14 +168,20 @@ export function searchFor(sale: Pick<Transaction, "foundBy" | "key">): Transacti
   return { transactionKey, provider: "HALVIX", ...sale.foundBy };
 }
 
-/** The quantity of this line that the customer still has. A unit that was exchanged is another one. */
+/** The quantity of this line that the customer still has. */
 export function leftOf(
-  { sequenceId, uuid }: Pick<Line, "sequenceId" | "uuid">,
+  item: Pick<Line, "sequenceId" | "uuid">,
   { availableFiscalItems }: Transaction,
 ): number {
-  const isSame = (line: TransactionItem) =>
-    line.sequenceId === sequenceId && line.uuid?.value === uuid?.value;
-  return availableFiscalItems?.find(isSame)?.quantity ?? 0;
+  return availableFiscalItems?.find((line) => isSameLine(item, line))?.quantity ?? 0;
+}
+
+/** Whether both are the same line of a sale. A unit that was exchanged is another one. */
+function isSameLine(
+  one: Pick<Line, "sequenceId" | "uuid">,
+  other: Pick<Line, "sequenceId" | "uuid">,
+): boolean {
+  return one.sequenceId === other.sequenceId && one.uuid?.value === other.uuid?.value;
 }
 
 function keepReversals(app: App): ClosingStep<ReturnClosing> {
@@ -182,6 +192,19 @@ function keepReversals(app: App): ClosingStep<ReturnClosing> {
       await app.givenBack.forget(namesOf(data.sale));
     },
     failed: async () => "again",
+  };
+}
+
+/** Tells the operator which of the goods that came back would leave the store without an alarm. */
+function tellAlarms(app: App): ClosingStep<ReturnClosing> {
+  return {
+    repeatable: true,
+    async run({ data: { request, sale } }) {
+      const isBack = (line: TransactionItem) => request.fiscalItems.some((item) => isSameLine(item, line));
+      const silent = sale.availableFiscalItems?.filter((line) => isBack(line) && isSilent(app, line));
+      if (silent?.length) void app.alertService.warn(marked(silentAlarms(silent.length)));
+    },
+    failed: async () => "goOn",
   };
 }
 

@@ -1,4 +1,4 @@
-import { isAlarmOff } from "../../capture/epc";
+import { isSilent } from "../../capture/epc";
 import type { ItemUuid } from "../../catalog/SaleInfo";
 import { isGivenOnLine } from "../../discount/given";
 import { mayHaveHappened } from "../../foundation/failures";
@@ -167,7 +167,7 @@ function forgetTags(
 ) {
   if (groupCode || itemUuid) return;
   const alike = looseLines(cart, productCode).filter(
-    (line) => line.epcTag && !line.itemUuid && !line.epcTagAlarmDisabled && !isAlarmOff(app, line.epcTag),
+    (line) => line.epcTag && !line.itemUuid && !isSilent(app, line),
   );
   for (const line of alike) delete line.epcTag;
   if (alike.length)

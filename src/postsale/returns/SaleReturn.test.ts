@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import type { Fault as AnyFault } from "../../../sandbox/backOffice/Steering";
 import type { SoldSale } from "../../../sandbox/backOffice/sales";
 import { transactionOf } from "../../../sandbox/backOffice/transactions";
+import { ALARM_OFF, epcOf } from "../../../sandbox/devices/simulatedSled";
 import { finishedSale, phone } from "../../../sandbox/finishedSale";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { onHandheld, product, sell, signedIn } from "../../../sandbox/sale";
@@ -279,6 +280,31 @@ test("where the device can't keep it, no money goes back, and the customer may h
   expect(books()).toEqual(["1000 confirm"]);
   await choose("giveCredit");
   await expect.poll(screen).toBe("couponview");
+});
+
+test.each<["annulment" | "voucher", returned: number[], silent: string | undefined]>([
+  ["annulment", [0, 1, 2, 3], "<b>2</b>"],
+  ["voucher", [1, 2], "<b>1</b>"],
+  ["voucher", [2, 3], undefined],
+])("who takes goods back (%s of %j) reads how many have no alarm any more", async (how, places, silent) => {
+  const tags = [
+    { epcTag: epcOf("4001", 1), epcTagAlarmDisabled: true },
+    { epcTag: epcOf("4001", 2, ALARM_OFF) },
+    { epcTag: epcOf("4001", 3) },
+    {},
+  ];
+  const lines = tags.map((tag, place) => phone(`${place}`, tag));
+  const sale = await finishedSale(world, lines, ["DEBIT", 4000]);
+  await open(
+    how,
+    sale,
+    places.flatMap((place) => sale.availableFiscalItems?.[place] ?? []),
+  );
+  if (how === "voucher") await choose("giveCredit");
+  await world.clock.advance(10 * SECOND);
+  await expect.poll(screen).toBe("couponview");
+  const told = `Produtos devolvidos com o alarme desligado: ${silent}.<br>Ligue-o em "Ativação Avulsa - RFID".`;
+  expect(app.popups.layers.map(read)).toEqual(silent ? [told] : []);
 });
 
 type Fault = Omit<AnyFault, "path" | "times"> & { times?: number };
