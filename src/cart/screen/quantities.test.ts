@@ -75,8 +75,9 @@ test.each([
   ["0", 1, true],
   ["", 1, true],
   ["10000", 1, true],
-])("the typed quantity '%s' becomes %i", async (text, quantity, isRefused) => {
+])("the typed quantity '%s' becomes %i, and brings its discounts", async (text, quantity, isRefused) => {
   const { world, app, ctrl, cart, first } = await open();
+  cart.customer = { documentType: "CPF", document: "11144477735", employeeDiscountPercentage: 10 };
   type(ctrl, 0, text);
   expect(cart.totalValue).toBe(Number(text) * 10 + 5);
   ctrl.updateQuantityInCart();
@@ -84,7 +85,8 @@ test.each([
   expect([first.displayQuantity, ctrl.canAct]).toEqual([Number(text), false]);
 
   await world.clock.advance(1);
-  expect([first.displayQuantity, cart.totalValue, ctrl.canAct]).toEqual([quantity, quantity * 10 + 5, true]);
+  const total = (quantity * 10 + 5) * 0.9;
+  expect([first.displayQuantity, cart.totalValue, ctrl.canAct]).toEqual([quantity, total, true]);
   expect(app.popups.layers).toHaveLength(isRefused ? 1 : 0);
   if (isRefused) expect(popupOf(app).request.message).toBe(OUT_OF_BOUNDS);
 });
@@ -125,11 +127,12 @@ test("who leaves the cart right after typing leaves no impossible quantity behin
   expect([first.quantitySold, cart.totalValue]).toEqual([1, 15]);
 });
 
-test("a weighed quantity survives a look into its field", async () => {
+test("a field that the cursor only passes holds nothing up, and a weighed quantity survives that", async () => {
   const { world, app, ctrl, first } = await open();
   first.quantitySold = 0.35;
   ctrl.markAsProcessingTotalValue(first);
   ctrl.updateQuantityInCart();
+  expect(ctrl.canAct).toBe(true);
   await world.clock.advance(800);
   expect([first.quantitySold, app.popups.layers.length]).toEqual([0.35, 0]);
 });

@@ -14,6 +14,8 @@ export interface TypedQuantity {
   line: CartItem;
   /** The quantity before the operator entered the field. */
   before: number;
+  /** Whether he has typed there. Even if he types the old quantity, this takes the automatic discounts off the sale. */
+  isTyped: boolean;
 }
 
 export function incrementInCart(this: CartCtrl, line: CartItem): void {
@@ -31,7 +33,7 @@ export function decrementInCart(this: CartCtrl, line: CartItem): void {
 /** Called when the operator enters the quantity field. */
 export function markAsProcessingTotalValue(this: CartCtrl, line: CartItem): void {
   this.stopQuantityTimer();
-  this.processingTotalValue.push({ line, before: line.quantitySold });
+  this.processingTotalValue.push({ line, before: line.quantitySold, isTyped: false });
 }
 
 /**
@@ -39,16 +41,19 @@ export function markAsProcessingTotalValue(this: CartCtrl, line: CartItem): void
  * the field.
  */
 export function typeQuantity(this: CartCtrl, line: CartItem, text: string): void {
+  for (const each of this.processingTotalValue) each.isTyped ||= each.line === line;
   line.displayQuantity = Number(text.replace(/[,.].*|\D/g, ""));
   this.app.cartService.updateInCart(line);
 }
 
 /**
- * Called when the operator leaves the field. After a pause, the discounts are sought for the new quantities. If he
- * enters another field meanwhile, they wait for that one, too.
+ * Called when the operator leaves the field. After a pause, the discounts are sought for the typed quantities. If he
+ * enters another field meanwhile, they wait for that one, too. A field that the cursor has only passed needs no pause.
  */
 export function updateQuantityInCart(this: CartCtrl): void {
   this.stopQuantityTimer();
+  this.processingTotalValue = this.processingTotalValue.filter(({ isTyped }) => isTyped);
+  if (!this.isProcessingValue()) return;
   this.stopQuantityTimer = this.visit.after(PAUSE, () => void applyTypedQuantities(this));
 }
 
