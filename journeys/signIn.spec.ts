@@ -61,7 +61,8 @@ test("an operator gets in by keyboard alone, at the second try", async ({ page, 
   await expect(page.getByLabel("Usuário")).toBeFocused();
   await expect(page.getByRole("button", { name: "Entrar" })).toBeInViewport({ ratio: 1 });
   await page.keyboard.type("operador");
-  await page.keyboard.press("Tab");
+  await page.keyboard.press("Enter");
+  await expect(page.getByLabel("Senha")).toBeFocused();
   // Types as fast as a scanner that works as a keyboard.
   await page.keyboard.insertText("4321");
   await page.keyboard.press("Enter");

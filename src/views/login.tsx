@@ -21,6 +21,11 @@ export default function Login({ ctrl }: { ctrl: LoginCtrl }) {
         {...asTyped}
         {...bind(user, "username")}
         ref={focus}
+        onKeyDown={({ key, currentTarget }) => {
+          // Whoever goes on typing here would show his password.
+          if (key === "Enter" && user.username && !user.password)
+            currentTarget.form?.querySelector<HTMLInputElement>("[type=password]")?.focus();
+        }}
         aria-label="Usuário"
         placeholder="Usuário"
       />
