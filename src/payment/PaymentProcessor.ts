@@ -313,7 +313,8 @@ export class PaymentProcessor {
     // A recharge by the card reader counts as one of the sale's card payments.
     const isAlike = (each: PaymentQueueEntry) => (isCard(entry) ? isCard(each) : each.type === type);
     const ofKind = queue.open(nsu).filter(isAlike);
-    // A card payment is in the queue since the reader approved it.
+    // A card payment is in the queue since the reader approved it. It joins the sale's first card only now: until here
+    // the store may still refuse this card, and undoing it must not take the first one with it.
     const approved = isCard(entry) && ofKind.find((each) => each.data.confirm === data.confirm);
     const first = ofKind.find((each) => each !== approved && unique && each.unique && queue.isOfToday(each));
     if (first) {
