@@ -61,7 +61,8 @@ export class StockWindow {
 
   /**
    * Adds the units one after the other, until one is refused; the operator then knows why. For this store, the usual
-   * questions about the product are asked. Another store asks them when it hands the product over.
+   * questions about the product are asked. Another store asks them when it hands the product over, but only if it scans
+   * the goods of orders (`scan_order_sold_in_store_items`): otherwise a phone is sold without its IMEI.
    */
   async addExternalItemToCart({ quantitySold, store }: StockRow): Promise<void> {
     const { app, prevState, road } = this;
