@@ -16,8 +16,8 @@ import { isOfOrder, type PendingPayment, type SalePayment, SalePaymentTypes } fr
 const PROCESSING_INTERVAL = 10000;
 
 /**
- * Payments that enter the queue when they are added to the sale. The others are recorded by the code that asks for
- * them.
+ * The types of payment that are recorded when they are added to the sale. A card is in the queue by then, and may join the
+ * sale's first one. What `paymentService.take` asks for with `pending` is recorded before, and needs no row here.
  */
 const AUTO_PUSHED: string[] = [
   SalePaymentTypes.SALE_TEF_PAYMENT,
