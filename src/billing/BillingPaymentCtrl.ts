@@ -29,7 +29,7 @@ export class BillingPaymentCtrl {
     private readonly params: ChosenBills,
   ) {
     // The result's code is fetched now, because the connection may break before it is needed.
-    app.screens.prepare("calderine.billingpaymentresult");
+    app.screens.load("calderine.billingpaymentresult");
     this.total = totalsOf(params.bills.flatMap(({ items }) => items)).total;
     this.updateTotals();
   }

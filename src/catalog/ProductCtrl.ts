@@ -30,7 +30,7 @@ export class ProductCtrl {
     readonly app: App,
     private readonly visit: Visit,
   ) {
-    app.screens.prepare("calderine.productsearchresult", "calderine.productdetail");
+    void app.screens.prepare("calderine.productsearchresult", "calderine.productdetail");
     // A scanner that types works wherever the focus is.
     this.reader = new CodeReader(app, visit, { keys: true }, async (code) => {
       if (!code) return;

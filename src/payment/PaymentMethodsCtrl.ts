@@ -30,7 +30,7 @@ export class PaymentMethodsCtrl {
     app.customerService.registerObserverCallback("paymentMethodsCtrl", () => {
       if (!visit.ended) void this.leaveForCart();
     });
-    app.screens.prepare("calderine.tefpayment", "calderine.genericpayment", "calderine.paymentresult");
+    void app.screens.prepare("calderine.tefpayment", "calderine.genericpayment", "calderine.paymentresult");
     void this.init();
   }
 

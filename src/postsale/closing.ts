@@ -43,7 +43,7 @@ export async function registerGoods(
   closing: { answer?: ReturnResult | null; _failure?: unknown },
 ): Promise<ReturnResult | undefined> {
   // Loads the screen now: the line may break before the document is there.
-  screens.prepare("calderine.couponview");
+  screens.load("calderine.couponview");
   if ((await closingService.close(road, closing)) === "givenUp") throw closing._failure;
   return hasDocument(closing.answer) ? closing.answer : undefined;
 }

@@ -110,6 +110,19 @@ test("without a connection the operator stays where he is, and can try again", a
   expect(current()).toBe("calderine.balance");
 });
 
+test("a screen that was open before opens again without fetching its code", async () => {
+  const fetched: string[] = [];
+  app.screens.loadView = async (name) => {
+    fetched.push(name);
+    return (() => null) as View;
+  };
+  await app.screens.go("calderine.financial");
+  await app.screens.go("calderine.balance");
+  fetched.length = 0;
+  await app.screens.go("calderine.financial");
+  expect([current(), fetched]).toEqual(["calderine.financial", []]);
+});
+
 test("the newest move wins, however slowly the others load", async () => {
   let arrive = () => {};
   const slow = new Promise<void>((resolve) => (arrive = resolve));

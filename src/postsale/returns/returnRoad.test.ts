@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
+import { settled } from "../../../sandbox/devices/handClock";
 import { finishedSale, phone } from "../../../sandbox/finishedSale";
 import { popupOf, tap } from "../../../sandbox/operator";
 import { onHandheld } from "../../../sandbox/sale";
@@ -329,6 +330,21 @@ test.each([
   void login.login();
   const seen = () => (app.popups.layers.some(({ kind }) => kind === "popup") ? read() : screen());
   await expect.poll(seen).toMatch(shown);
+});
+
+test("a donation's document is shown although the line breaks while the donation is made", async () => {
+  const params = { op: "DONATION", authorizer: "supervisor", data: { fiscalItems: [] } };
+  await app.screens.go("calderine.transactionjustification", params);
+  const reasons = await at<TransactionJustificationCtrl>("transactionjustification");
+  reasons.reason = { code: 5, description: "Outros" };
+  // The page is still being drawn.
+  app.screens.rest = () => new Promise(() => {});
+  await disturb(world, { path: "/v1/donation/donate", delay: 1000 });
+  void reasons.goOn();
+  await settled();
+  app.platform.code = { fetch: () => Promise.reject(new Error("Offline")) };
+  await world.clock.advance(1000);
+  await expect.poll(screen).toBe("couponview");
 });
 
 test("a donation counts as made although the back office has nothing to say of it", async () => {
