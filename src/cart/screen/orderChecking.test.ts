@@ -132,6 +132,12 @@ test.each<[what: string, ordered: OrderLine[], scanned: LineSource[], sold: stri
     [{ ...cable, quantitySold: 6 }, shirt],
     ["2.5 B : 12.5", "2.5 B : 12.5", "1 A : 10"],
   ],
+  [
+    "a metre in two halves, each of which would cost half a cent more",
+    [{ ...wire, unitValue: 4.99 }],
+    [0.5, 0.5].map((quantitySold) => ({ ...wire, quantitySold })),
+    ["1 C : 4.99"],
+  ],
 ])(
   "the sale has what was scanned, at the price that the cart has shown: %s",
   async (_what, ordered, scanned, sold) => {

@@ -11,9 +11,7 @@ import type { NonFiscalItem, SaleCart } from "../SaleCart";
 import { inWholeScans, orderedLines, payableLines } from "./orderedLines";
 
 /** The fields by which one unit of a product differs from another. */
-type Marks = Partial<
-  Pick<LineSource, "authorizers" | "batchCode" | "epcTag" | "inventory" | "itemUuid" | "sequenceId">
->;
+type Marks = Partial<Pick<LineSource, "authorizers" | "batchCode" | "epcTag" | "inventory" | "itemUuid">>;
 
 /** Scanned units with the same marks and discounts, and the warranties that the customer has chosen for them. */
 interface Scan {
@@ -22,6 +20,8 @@ interface Scan {
   given: CartDiscount[];
   quantity: number;
   warranties: NonFiscalItem[];
+  /** The scanned lines that the units are from, with the quantity of each. Units that are missing have none. */
+  from: [line: CartItem, quantity: number][];
 }
 
 /** The lines that the customer pays: those of the orders, with the units that were scanned, and all other scanned goods. */
@@ -39,15 +39,28 @@ export function priceAsOrdered({ app, cart }: CartService): void {
   if (!orderChecking || orderChecking.cartItems) return;
   const scanned = fiscalItems.filter(isLoose);
   const left = looseItems(scanned);
-  // With a `sequenceId`, a line stays apart from others with equal units.
-  for (const [place, line] of left.entries()) line.sequenceId = place + 1;
+  for (const line of scanned) line.totalExhib = 0;
+  const add = (copy: CartItem, amount: number) => {
+    const line = scanned[left.indexOf(copy)] as CartItem;
+    line.totalExhib = MathUtils.add(line.totalExhib, amount);
+  };
+  const amountOf = (line: LineSource) => new CartItem(app, line).processedUnitValue();
   const ordered = payableLines(cart);
-  const paid = [...asScanned(left, ordered.filter(isSoldInStore), ordered), ...left.filter(isLeft)];
-  const lines = paid.map((line) => new CartItem(app, line));
-  for (const [place, line] of scanned.entries())
-    line.totalExhib = lines
-      .filter(({ sequenceId }) => sequenceId === place + 1)
-      .reduce((sum, each) => MathUtils.add(sum, each.processedUnitValue()), 0);
+  for (const line of ordered.filter(isSoldInStore)) {
+    const scans = takeScans(left, line, ordered);
+    for (const [place, paid] of linesOf(line, scans).entries()) {
+      let { from, quantity } = scans[place] as Scan;
+      let amount = amountOf(paid);
+      // Each scanned line shows its part of what is left: together they show every cent.
+      for (const [unit, units] of from) {
+        const part = MathUtils.divide(amount * units, quantity);
+        add(unit, part);
+        amount = MathUtils.subtract(amount, part);
+        quantity = MathUtils.subtract(quantity, units, 3);
+      }
+    }
+  }
+  for (const line of left.filter(isLeft)) add(line, amountOf(line));
 }
 
 /** Gives copies of the orders with the numbers of the scanned units, or the orders themselves when no unit has a number. */
@@ -85,9 +98,9 @@ function isLoose({ orderNumber }: CartItem): boolean {
   return !orderNumber;
 }
 
-/** Copies of the lines that no order has brought into the cart, without their `sequenceId`. */
+/** Copies of the lines that no order has brought into the cart. */
 function looseItems(lines: CartItem[]): CartItem[] {
-  return lines.filter(isLoose).map(({ sequenceId, ...line }) => line as CartItem);
+  return lines.filter(isLoose).map((line) => ({ ...line }) as CartItem);
 }
 
 /** Gives these lines of an order the scanned units, and takes the units off `left`. `ordered` has the lines of all orders. */
@@ -113,21 +126,22 @@ function takeScans(left: CartItem[], line: LineSource, ordered: LineSource[]): S
     warranties: NonFiscalItem[] = [],
   ) => {
     const key = toJson([marks, given]);
-    const scan = scans.get(key) ?? { marks, given, quantity: 0, warranties: [] };
+    const scan = scans.get(key) ?? { marks, given, quantity: 0, warranties: [], from: [] };
     scan.quantity = MathUtils.add(scan.quantity, quantity, 3);
     scan.warranties.push(...warranties);
     scans.set(key, scan);
     wanted = MathUtils.subtract(wanted, quantity, 3);
+    return scan;
   };
   for (const unit of units) {
     if (!(wanted > 0)) break;
     const taken = Math.min(unit.quantitySold, inWholeScans(line, wanted));
     unit.quantitySold = MathUtils.subtract(unit.quantitySold, taken, 3);
-    const { authorizers, batchCode, discounts, epcTag, inventory, itemUuid, nonFiscalItems, sequenceId } =
-      unit;
-    const marks = removeEmptyAttributes({ authorizers, batchCode, epcTag, inventory, itemUuid, sequenceId });
+    const { authorizers, batchCode, discounts, epcTag, inventory, itemUuid, nonFiscalItems } = unit;
+    const marks = removeEmptyAttributes({ authorizers, batchCode, epcTag, inventory, itemUuid });
     const warranties = unit.quantitySold > 0 ? [] : nonFiscalItems;
-    add(marks, Math.min(taken, wanted), discounts.filter(isGivenOnLine), warranties);
+    const used = Math.min(taken, wanted);
+    add(marks, used, discounts.filter(isGivenOnLine), warranties).from.push([unit, used]);
   }
   // The operator hands the order over although these units are missing.
   if (wanted > 0) add({}, wanted);
@@ -140,7 +154,7 @@ function isSameUnit(one: Marks, { itemUuid }: Marks): boolean {
 
 /** Makes one line for each scan. Only the unit that the order names keeps the order's marks. */
 function linesOf(line: LineSource, scans: Scan[]): LineSource[] {
-  const { batchCode, epcTag, inventory, itemUuid, nonFiscalItems = [], sequenceId, ...others } = line;
+  const { batchCode, epcTag, inventory, itemUuid, nonFiscalItems = [], ...others } = line;
   const isNamed = itemUuid && scans.some(({ marks }) => marks.itemUuid);
   const parts = divided(
     others,
