@@ -186,17 +186,19 @@ test("who may sell half a pair is asked nothing", async () => {
   expect(lines()).toEqual(["1 5001"]);
 });
 
-test.each<[By, codes: string[], again: string[], Partial<Business>?]>([
+test.each<[By, codes: string[], named: string[], Partial<Business>?]>([
   ["scanner", ["7891000500101", "1001"], ["7891000500101"]],
   ["camera", [first], [first]],
-  // He hears of the first pair before another one takes its place. Here he leaves without an "OK", and hears it again.
-  ["camera", ["5001", "5003"], ["5001", "5001\n5003"]],
+  // He hears of the first pair before another one takes its place.
+  ["camera", ["5001", "5003"], ["5001", "5003"]],
+  // An unknown code is told, and the pair goes on waiting.
+  ["scanner", ["5001", "9999"], ["9999", "5001"]],
   ["scanner", ["5001", first, second], []],
   // The detail opens: of the pair, or of another product.
   ["camera", [first, second], [], {}],
   ["scanner", ["5001", "1001"], ["5001"], {}],
-])("by %s, of %j the operator has to read %j again when he leaves", async (by, codes, again, business) => {
-  const { app, read, world } = await open(by, business);
+])("by %s, of %j the operator reads that %j are not in the sale", async (by, codes, named, business) => {
+  const { app, read, shown, world } = await open(by, business);
   const rings = {
     productCode: "5003",
     productDescription: "Alianças",
@@ -205,11 +207,12 @@ test.each<[By, codes: string[], again: string[], Partial<Business>?]>([
   };
   world.backOffice.data.products.push(rings);
   await read(...codes);
+  const told = [shown()];
+  if (told[0]) await tap(app, "OK");
   await app.screens.go("calderine.cart");
   await world.clock.advance(1);
-  expect(app.popups.layers.map((layer) => layer.kind === "popup" && `${layer.request.message}`)).toEqual(
-    again.map((code) => `A consulta não terminou. Leia novamente:<br><b>${code}</b>`),
-  );
+  told.push(shown());
+  expect(told.flatMap((message) => /<b>(.*)<\/b>/.exec(`${message}`)?.[1] ?? [])).toEqual(named);
 });
 
 const SERVICES = { additional_services: true, item_multiplication_enabled: false };

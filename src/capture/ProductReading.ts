@@ -84,7 +84,7 @@ export class ProductReading {
     const edition = this.byCamera ? customBarcodeHandler : new DefaultBarcodeHandler();
     const scannedCode = withoutLabel(originalCode);
     const product = await this.find(edition.extractProductCode(scannedCode));
-    if (!product) return this.reset();
+    if (!product) return;
 
     const label = new PartnerProductCode(originalCode);
     const refusal = this.refusalOf(label);
