@@ -145,6 +145,18 @@ test.each([
   expect(world.lio.orders.map(({ state }) => state)).toEqual(["confirmed"]);
 });
 
+test("a card that is approved while the operator reads that nobody knows of an approval stays a payment", async () => {
+  world.lio.pause = 2000;
+  const paid = pay({ transactionType: DEBIT, amount: 40 });
+  await world.clock.advance(1000);
+  app.paymentProcessor.tellUncertain();
+  await world.clock.advance(1000);
+  receive(app, 40, { type: "SaleTEFPayment", paymentCodeMethod: "DEBIT", ...nsuOf(await paid) });
+  expect(await read()).toEqual([expect.stringContaining("Não se sabe se foi aprovado")]);
+  await app.paymentProcessor.confirm(app.cartService.cart.nsu);
+  expect(world.lio.orders.map(({ state }) => state)).toEqual(["confirmed"]);
+});
+
 test("a card that is given up in the moment of its approval is in the sale, or the operator gives it back", async () => {
   for (let turns = 0, isReceived = false; !isReceived; turns += 2) {
     await open();

@@ -219,7 +219,8 @@ export class Settlement {
     const isRead = await this.app.alertService.isWarningRead(this.noticeOf(entries));
     for (const entry of entries) {
       this.told.delete(entry);
-      if (isRead) await this.queue.remove(entry);
+      // The provider may have granted the payment meanwhile: then it counts, or is still to be undone.
+      if (isRead && entry.status === status.UNCERTAIN) await this.queue.remove(entry);
     }
   }
 
