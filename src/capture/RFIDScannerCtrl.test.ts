@@ -23,10 +23,16 @@ async function openReader(state: Partial<SimulatedSled> = {}, business: Partial<
   await app.screens.go("calderine.rfid-product-search");
   await settled();
   const read = async (...epcs: string[]) => {
-    sled.tags = epcs.map((epc) => ({ epc, near: true }));
+    sled.tags = epcs.map((epc) => ({ epc, near: false }));
     sled.press();
+    // The operator moves the sled along the goods.
+    for (const tag of sled.tags) {
+      tag.near = true;
+      await clock.advance(1000);
+    }
     await clock.advance(20_000);
     sled.release();
+    await clock.advance(100);
   };
   const ctrl = app.screens.current?.ctrl as RFIDScannerCtrl;
   const lines = () =>
