@@ -38,7 +38,7 @@ const MORE_PRODUCTS: Question = {
 export function validProductionControlled(this: CartCtrl): boolean {
   const { cartService } = this.app;
   const question = questionFor(this);
-  if (prescribedItems(this).length) {
+  if (cartService.existPrescriptionControlled()) {
     // The sale tells the back office how many units of each line are prescribed: this calculates it.
     cartService.getCompareListProductPrescription();
     cartService.getCompareListPrescriptionProduct();
@@ -47,10 +47,9 @@ export function validProductionControlled(this: CartCtrl): boolean {
   return !question;
 }
 
-function questionFor(ctrl: CartCtrl): Question | undefined {
-  const { app, cart } = ctrl;
+function questionFor({ app, cart }: CartCtrl): Question | undefined {
   const controlled = cart.fiscalItems.filter(({ productType }) => productType === "PRESCRIPTION_CONTROLLED");
-  const onPrescriptions = prescribedItems(ctrl);
+  const onPrescriptions = (cart.prescriptions ?? []).flatMap(({ items }) => items);
   if (!controlled.length && !onPrescriptions.length) return undefined;
   app.logService.info("Items Cart", cart.fiscalItems);
   app.logService.info("qtdPrescriptions", cart.prescriptions);
@@ -64,10 +63,6 @@ function questionFor(ctrl: CartCtrl): Question | undefined {
   if (controlled.some(({ automationCode: code }) => !prescribed(code))) return PRODUCT_NOT_PRESCRIBED;
   if (controlled.some(({ automationCode: code }) => prescribed(code) < sold(code))) return MORE_PRODUCTS;
   return undefined;
-}
-
-function prescribedItems({ cart }: CartCtrl) {
-  return (cart.prescriptions ?? []).flatMap(({ items }) => items);
 }
 
 /** Adds the units up by EAN: a medicine may be in several lines and in several prescriptions. */
