@@ -113,7 +113,7 @@ async function mergeIntoSale(
     else orders.unshift(own);
   }
   const merging = orders.map((order) => ({ ...order, discounts: inReais(app, order) }));
-  const merge = orderService.merge(merging, toOrderCustomer(customer && cloneObject(customer)));
+  const merge = orderService.merge(merging, toOrderCustomer(cloneObject(customer)));
   const waiting = isGathered ? "Processando pedidos selecionados..." : "Processando pedido...";
   const { mergedOrders, order } = await visit.here(busy.during(waiting, merge));
   readOrder(order);
