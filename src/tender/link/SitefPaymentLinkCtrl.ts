@@ -1,4 +1,5 @@
 import type { App } from "../../app";
+import { linkPayment } from "../../order/linkRules";
 import type { Visit } from "../../shell/Visit";
 import { copyLink } from "./copyLink";
 import { LinkOrder } from "./LinkOrder";
@@ -74,9 +75,7 @@ export class SitefPaymentLinkCtrl {
   private async checkout(value: number): Promise<void> {
     const { logService, paymentLinkService } = this.app;
     const { order } = this.order;
-    const payment = order?.orderPayments?.find(
-      ({ paymentCodeMethod }) => paymentCodeMethod === "PAYMENT_LINK",
-    );
+    const payment = order && linkPayment(order);
     if (!order || !payment) throw new Error("O pedido criado não possui pagamento por link.");
     const request = paymentLinkService.linkRequest(value, { orderServerOrderNumber: order.orderNumber });
     this.link = await this.visit.here(paymentLinkService.checkout(request));
