@@ -44,7 +44,8 @@ function askWindows({ ifAvailable }: LockOptions): Promise<boolean> {
   let hasApp = false;
   let isFree = true;
   let isLeaving = false;
-  // The app asks before an open sale is left. Here a "no" would keep it open in two windows.
+  // The app asks before an open sale is left. Here a "no" would keep it open in two windows. Only a listener that is older
+  // than the app's own can stop that question.
   window.addEventListener("beforeunload", (event) => isLeaving && event.stopImmediatePropagation());
   const leave = () => {
     isLeaving = true;
