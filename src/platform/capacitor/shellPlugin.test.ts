@@ -21,14 +21,17 @@ test("the shell's plugin, the page and the simulated shell have the same operati
   expect(callbacks).toEqual(found(plugin, /RETURN_CALLBACK\)\s+public void (\w+)/g));
 });
 
-test.each(["11", "12"])("the shell can grant all that the app asks Android %s for", async (osVersion) => {
+test.each([
+  { osVersion: "11", added: [] },
+  { osVersion: "12", added: ["BLUETOOTH_CONNECT", "BLUETOOTH_SCAN"] },
+])("the shell can grant all that the app asks Android $osVersion for", async ({ osVersion, added }) => {
   const { app, device, permissions } = new World("Android");
   device.osVersion = osVersion;
   await app.startUp.run();
-  const [asked] = permissions.asked;
+  const [asked = []] = permissions.asked;
   expect(asked).toContain("CAMERA");
-  expect(found(plugin, /alias = "(\w+)"/g)).toEqual(expect.arrayContaining(asked ?? []));
-  expect(found(manifest, /uses-permission android:name="android\.permission\.(\w+)"/g)).toEqual(
-    expect.arrayContaining(asked ?? []),
-  );
+  expect(found(plugin, /alias = "(\w+)"/g)).toEqual(expect.arrayContaining(asked));
+  // Android grants what it adds to the manifest by itself.
+  const declared = found(manifest, /uses-permission android:name="android\.permission\.(\w+)"/g);
+  expect(asked.filter((name) => !declared.includes(name)).sort()).toEqual(added);
 });
