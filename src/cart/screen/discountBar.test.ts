@@ -11,5 +11,5 @@ test("the sale's discounts are told one below the other", async () => {
     { source: "COUPON", type: "PERCENT", value: 10 },
   );
   ctrl.showDiscountDetails();
-  expect(popupOf(app).request.message).toBe("Campanha: R$ 5\nCampanha: 10%\nFuncionário: R$ 2,5\n10");
+  expect(popupOf(app).request.message).toBe("Campanha: R$ 5\nCampanha: 10%\nFuncionário: R$ 2,5\n10%");
 });

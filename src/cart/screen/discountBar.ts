@@ -24,7 +24,7 @@ export function showsDiscountBar(this: CartCtrl): boolean {
 export function showDiscountDetails(this: CartCtrl): void {
   const lines = this.cart.discounts.map(({ source, type, value }) => {
     const line = `${labels[source] ?? ""}${String(value).replace(".", ",")}`;
-    return type === "PERCENT" ? line.replace(/R\$ (.+)/, "$1%") : line;
+    return type === "PERCENT" ? `${line.replace("R$ ", "")}%` : line;
   });
   this.app.alertService.alert("Descontos", lines.join("\n"));
 }
