@@ -3,10 +3,11 @@ import type { ScanOptions } from "../camera";
 import { LastCode } from "./LastCode";
 
 // Each letter is a look that sees this code, each dot one that sees none. ">" begins a scan, "|" ends it, and "_" is a
-// long pause in which nobody looks.
+// long pause in which nobody looks, "," a short one.
 test.each([
-  ["a product stays", ">A|AA>AAAAAAAA", "A"],
+  ["a product stays for 12 seconds", `>A|AA>${"A".repeat(120)}`, "A"],
   ["a hand shakes", ">A|A.A>...A..AA", "A"],
+  ["a hand shakes after a question", ">A|A>B|,>.B", "AB"],
   ["an equal product follows", ">A|A>A....A", "AA"],
   ["an equal product follows while the last one is looked up", ">A|A....A>A", "AA"],
   ["other products follow", ">A|A>B|B>A", "ABA"],
@@ -15,13 +16,14 @@ test.each([
   ["a scan goes on while the product comes back", ">A......A", "A"],
 ])("%s: %s", (_what, looks, expected) => {
   const last = new LastCode();
-  let now = 0;
+  let now = 60_000;
   let scan: ScanOptions | undefined;
   let read = "";
   for (const look of looks) {
     if (look === ">") scan = { duplicateFilter: 2000 } as ScanOptions;
     else if (look === "|") scan = undefined;
     else if (look === "_") now += 11_000;
+    else if (look === ",") now += 1000;
     else {
       const code = look === "." ? "" : look;
       if (last.see(code, now, scan)) read += code;

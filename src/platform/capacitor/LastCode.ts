@@ -26,7 +26,7 @@ export class LastCode {
    */
   see(code: string, now: number, scan: ScanOptions | undefined): boolean {
     const isOver = scan !== this.readBy;
-    if (isOver && now > this.seen + LONGEST_PAUSE) this.code = "";
+    if (now > this.seen + LONGEST_PAUSE) this.code = "";
     if (code === this.code) {
       this.seen = now;
       this.missed = undefined;
