@@ -28,12 +28,23 @@ test("a server's answer comes over the shell as it was sent", async () => {
 });
 
 test("the shell ends a request that the page has given up", async () => {
+  const line = await wire();
+  await line.send(request);
+  const other = asked.send as { id: number };
   const page = new AbortController();
-  const answer = (await wire()).send(request, page.signal);
+  const answer = line.send(request, page.signal);
   page.abort();
   expect(await answer).toEqual({ kind: "abort" });
   await expect.poll(() => asked.abort).toBeDefined();
   expect(asked.send).toMatchObject(asked.abort as object);
+  expect(asked.abort).not.toEqual({ id: other.id });
+});
+
+test("the app's own files come over the page: the shell's client knows no servers but those with an address", async () => {
+  const page = vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response("PEM"));
+  const url = "certificates/mozilla.pem";
+  expect(await (await wire()).send({ ...request, method: "GET", url })).toMatchObject({ body: "PEM" });
+  expect(page).toHaveBeenCalledOnce();
 });
 
 describe("with pinned certificates", () => {
