@@ -293,7 +293,8 @@ test.each<["annulment" | "voucher", returned: number[], silent: string | undefin
     { epcTag: epcOf("4001", 3) },
     {},
   ];
-  const lines = tags.map((tag, place) => phone(`${place}`, tag));
+  // Without numbers of their own, only the places of the lines tell the pieces apart.
+  const lines = tags.map((tag, place) => phone(`${place}`, { ...tag, itemUuid: undefined }));
   const sale = await finishedSale(world, lines, ["DEBIT", 4000]);
   await open(
     how,
