@@ -144,22 +144,27 @@ test.each<[price: number, off: [value: number, type: string], source: string, le
 test("a member spends no points on a product for as long as the engine gives it away", async () => {
   app.configService.config.business.loyalty_enabled = true;
   sale().customer = { documentType: "CPF", document: "52998224725" };
-  for (const unitValue of [39.9, 200]) app.cartService.addItem(product({ unitValue }));
+  for (const [unitValue, quantitySold] of [
+    [39.9, 1],
+    [200, 2],
+  ])
+    app.cartService.addItem(product({ unitValue, quantitySold }));
   const given = () => [
     sale().fiscalItems.map((line) => written(line.discounts)),
     sale().loyalty.totalDiscount,
   ];
   const points = ["LOYALTY_PROGRAM 1"];
   await ask();
-  expect(given()).toEqual([[points, points], 2]);
-  await answer({ discounts: [promotion("1", 100, { type: "PERCENT", ...onLine(1) })] });
-  await app.automaticDiscounts.updateDiscountCart({ method: "DEBIT", value: 237.9 });
-  expect(given()).toEqual([[["CAMPAING 100"], points], 1]);
-  expect([sale().totalValue, app.popups.layers]).toEqual([199, []]);
+  expect(given()).toEqual([[points, points], 3]);
+  const free = promotion("1", 100, { type: "PERCENT", ...onLine(1) });
+  await answer({ discounts: [free, promotion("2", 5, onLine(2))] });
+  await app.automaticDiscounts.updateDiscountCart({ method: "DEBIT", value: 436.9 });
+  expect(given()).toEqual([[["CAMPAING 100"], [...points, "CAMPAING 5"]], 2]);
+  expect([sale().totalValue, app.popups.layers]).toEqual([393, []]);
   // He pays in another way.
   await answer({});
   await app.automaticDiscounts.updateDiscountCart();
-  expect(given()).toEqual([[points, points], 2]);
+  expect(given()).toEqual([[points, points], 3]);
 });
 
 test("the discounts of one campaign stand in one record, which travels with the sale", async () => {

@@ -60,12 +60,15 @@ test("each payment of the order goes to whoever takes it, with the order's plan"
 });
 
 test("a link that was paid before is received at once, and the others follow", async () => {
-  const { app, cart, ctrl, reached, choose } = await open(link, visa, { ...book, paymentValue: 0 });
+  const { app, cart, ctrl, reached, choose, reopen } = await open({ ...link, paymentValue: 60 }, visa, {
+    ...book,
+    paymentValue: 0,
+  });
   await choose(0);
   expect([...cart.salePayments]).toEqual([
     {
       type: "SaleGenericPayment",
-      paymentValue: 20,
+      paymentValue: 60,
       paymentSequence: 0,
       paymentCodeMethod: "PAYMENT_LINK",
       installments: [],
@@ -74,7 +77,8 @@ test("a link that was paid before is received at once, and the others follow", a
     },
   ]);
   await reached("calderine.predefinedpaymentmethods");
-  expect(ctrl.entries.map((entry) => [ctrl.isProcessed(entry), ctrl.isDisabled(entry)])).toEqual([
+  const entries = await reopen();
+  expect(entries.map((entry) => [ctrl.isProcessed(entry), ctrl.isDisabled(entry)])).toEqual([
     [true, true],
     [false, false],
     [false, true],
@@ -82,12 +86,12 @@ test("a link that was paid before is received at once, and the others follow", a
   expect(app.paymentProcessor.containsPayment(cart.nsu)).toBe(false);
 
   const cancel = async (answer: string) => {
-    void ctrl.undoCurrentPayments();
+    void (app.screens.current?.ctrl as typeof ctrl | undefined)?.undoCurrentPayments();
     await settled();
     await tap(app, answer);
   };
   await cancel("Cancelar");
-  expect(app.paymentService.totalPayments).toBe(20);
+  expect(app.paymentService.totalPayments).toBe(60);
   await cancel("OK");
   await reached("calderine.cart");
   // The link's money stays with the order: nobody may read that it goes back.

@@ -123,11 +123,12 @@ test.each([
   ["DEBIT", 50, "Cancelar", undefined, "paymentmethods"],
   ["CASH", 50, "OK", 100, "genericpayment"],
   ["CASH", 200, "OK", 100, "genericpayment"],
+  ["QR_QUOR", 50, "Cancelar", undefined, "paymentmethods"],
 ])(
   "when a promotion ends after the menu opened, who pays by %s with %d hears it first: %s",
   async (id, value, answer, charged, screen) => {
-    const methods = { available_payment_methods: ["DEBIT", "CASH"], promotion_engine_enabled: true };
-    const world = await openMenu(methods);
+    const methods = ["DEBIT", "CASH", "QR_QUOR"];
+    const world = await openMenu({ available_payment_methods: methods, promotion_engine_enabled: true });
     const { app } = world;
     const half = { source: { type: "CAMPAING", code: "1" }, target: { type: "COUPON" }, value: 50 };
     await disturb(world.world, { path: "/v1/promotion", status: 200, body: { discounts: [half] } });
@@ -137,7 +138,7 @@ test.each([
     void menu.choose(menu.activeMethods.find((method) => method.id === id) as never);
     await settled();
     expect(popupOf(app).request.message).toBe(
-      `Com esta forma de pagamento, faltam R$\u00a0${charged ?? 95},00. Continuar?`,
+      `Com esta forma de pagamento, faltam R$\u00a0${id === "DEBIT" ? 95 : 100},00. Continuar?`,
     );
     await tap(app, answer);
     expect(app.paymentService.currentPayment?.paymentValue).toBe(charged);
