@@ -346,12 +346,14 @@ test("the holder of a card whose CPF comes as a number can pay, with what the sa
   expect([payer.document.text, payer.canGoOn]).toEqual(["01234567890", true]);
 });
 
-test("bills are found without their holder, and those without an amount are none", async () => {
+test("bills are found without the document of their holder, and those without an amount are none", async () => {
   const { app, world } = await billWorld();
   const contracts = [contract(1, { installmentValue: "100.10" as never }), { installmentValue: -1 }, null];
-  const body = { customer: null, contracts, cardStatements: null };
+  const customer = { name: "Ana" };
+  const body = { customer, contracts, cardStatements: null };
   await disturb(world, { path: "/v1/billing-payment/search", status: 200, body });
   expect(await app.billingPaymentService.search({} as never)).toEqual({
+    customer,
     contracts: [contract(1, { installmentValue: 100.1 })],
     cardStatements: [],
   });

@@ -217,6 +217,7 @@ test.each(["tap", "code"])(
       product({ epcTag: epcOf("1001", 4), epcTagAlarmDisabled: true }),
       product({ epcTag: epcOf("1001", 5), groupCode: "2001" }),
       product({ epcTag: epcOf("1001", 6), orderNumber: "501" }),
+      product({ epcTag: epcOf("1001", 7), itemUuid: { type: "IMEI", value: "1" } }),
       product({ epcTag: epcOf("1002"), productCode: "1002" }),
     );
     const [, second, ...others] = ctrl.items.map((line) => ({ ...line }));
@@ -233,10 +234,16 @@ test.each(["tap", "code"])(
     expect(ctrl.items.map((line) => ({ ...line }))).toEqual(numbered);
     await tap(app, "OK");
 
-    // A kit leaves whole, and its tags are its own.
-    void remove(3);
-    await tap(app, "Sim");
-    expect([ctrl.items.length, app.popups.layers]).toEqual([5, []]);
+    // Of a kit, and of a unit with its own number, everybody knows which tags have left.
+    Object.assign(ctrl.items[0] ?? {}, { epcTag: epcOf("1001", 2) });
+    for (const place of [3, 4]) {
+      void remove(place);
+      await tap(app, "Sim");
+    }
+    expect([ctrl.items.map(({ epcTag }) => epcTag), app.popups.layers]).toEqual([
+      [epcOf("1001", 2), epcOf("1001", 3, ALARM_OFF), epcOf("1001", 4), epcOf("1001", 6), epcOf("1002")],
+      [],
+    ]);
   },
 );
 
