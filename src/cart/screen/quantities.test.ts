@@ -93,6 +93,7 @@ test.each([
 
 test.each([
   ["38", 38, false],
+  ["12,5", 12, false],
   ["41", 40, true],
 ])("of forty packages that a supervisor made cheaper, '%s' become %i", async (text, quantity, isRefused) => {
   const { world, app, ctrl, first } = await open();

@@ -126,6 +126,10 @@ test("an order whose goods are scanned costs what it did, and what the superviso
   // The goods of this order are yet to be scanned.
   await load("503");
   expect(cart.totalValue).toBe(405.8);
+  // A campaign for the scanned unit has no part in what its order costs.
+  cart.fiscalItems.at(-1)?.addDiscount({ source: "CAMPAING", value: 5 });
+  app.cartService.updateCartTotalValue();
+  expect(cart.totalValue).toBe(405.8);
 });
 
 test("what somebody has taken off a product stays when an order joins it, and an order that comes twice changes nothing", async () => {
