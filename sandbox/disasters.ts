@@ -106,8 +106,10 @@ export function onCall(
 
 const refuse = async () => new Response(null, { status: 500 });
 
+/** A refusal stays one: nothing was done, and an empty answer would say that it was. */
 async function empty(answer: Answer): Promise<Response> {
-  await answer();
+  const given = await answer();
+  if (!given.ok) return given;
   return Response.json({}, { headers: { "Message-Key": answerKey("{}") } });
 }
 
