@@ -96,7 +96,9 @@ export class Operator {
   /** Handles the money that the app can't handle. Returns the control to tap: "Não" when he can't do what he was asked. */
   private afterMoney(control: Control): Control {
     const sight = look(this.world.app);
-    if (control.name === "Dinheiro") this.cash.push(centsOf(find(sight, "A pagar")?.value));
+    // Some shops fix the amount: there it can only be read.
+    const fixed = /A pagar\s+(R\$\s[\d.,]+)/.exec(sight.text)?.[1];
+    if (control.name === "Dinheiro") this.cash.push(centsOf(find(sight, "A pagar")?.value ?? fixed));
     else if (!undoByHand(this.world, sight, this.receipt)) return find(sight, "Não") ?? control;
     return control;
   }

@@ -19,7 +19,7 @@ export function wrongAmounts({ backOffice }: World, { text }: Sight, handed: num
   const { salePayments = [], totalValue = 0 } = sales.at(-1)?.sale ?? {};
   const paid = salePayments.findLast(({ paymentCodeMethod }) => paymentCodeMethod === "CASH");
   const taken = paid && centsOf(formatMoney(Number(paid.paymentValue)));
-  // Some shops fix the amount. There the customer gives exactly what he owes, and `handed` has a 0.
+  // A promotion for cash may have made the sale cheaper than the customer has read: he gets the difference back.
   const due = taken && handed.length ? handed.map((cents) => Math.max(0, cents - taken)) : [0];
   const told = centsOf(/TROCO:\s+(R\$\s[\d.,]+)/.exec(text)?.[1]);
   const faults = due.includes(told) ? [] : [`${told} cents of change instead of ${due}`];

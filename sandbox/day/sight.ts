@@ -66,6 +66,7 @@ export function look(app: App): Sight {
     const place = sight.controls.length;
     const submit = type === "form" ? () => call(props.onSubmit) : around.submit;
     see(props.children, { ...around, submit });
+    if (props.readOnly) sight.text += ` ${props.value}`;
     const text = sight.text.slice(start).trim();
     if (type === "label") for (const each of sight.controls.slice(place)) each.name ||= text;
     else if (!props.disabled && !props.readOnly) {
