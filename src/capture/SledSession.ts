@@ -24,7 +24,7 @@ interface ReadOptions {
 export class SledSession {
   connecting = false;
   writing = false;
-  /** What was read, and was not handed to the screen yet. A screen that empties this set never gets it. */
+  /** Codes and tags that the screen will get next. A screen that empties this set never gets them. */
   readonly waiting = new Set<SledReading>();
   private isStarted = false;
   /** The tags that were read since the trigger was pulled. The sled reads each of them again and again. */

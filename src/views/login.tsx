@@ -22,7 +22,7 @@ export default function Login({ ctrl }: { ctrl: LoginCtrl }) {
         {...bind(user, "username")}
         ref={focus}
         onKeyDown={({ key, currentTarget }) => {
-          // Whoever goes on typing here would show his password.
+          // A cashier who goes on typing in this field would show his password.
           if (key === "Enter" && user.username && !user.password)
             currentTarget.form?.querySelector<HTMLInputElement>("[type=password]")?.focus();
         }}

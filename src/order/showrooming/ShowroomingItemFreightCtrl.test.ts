@@ -11,7 +11,7 @@ const jeans = product({
   productDescription: "Calça",
   productType: "COMMON",
   weight: 0.6,
-  // It was found by a unit of this store.
+  // The operator has found the product by a unit of this store.
   itemUuid: { type: "IMEI", value: "490154203237518" },
   batchCode: "L100",
 });

@@ -20,7 +20,7 @@ export class LinkOrder {
   /** The orders that `before` was merged from. */
   private readonly parts: Order[];
   private saving: Promise<Order> | undefined;
-  /** What the loaded order was changed to, or may have been. */
+  /** The loaded order after its last change, which may have failed. */
   private changed: Order | undefined;
   /** Kept from the beginning: when the order is given up, another sale may be open. */
   private readonly request: OrderRequest;
