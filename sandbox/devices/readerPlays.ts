@@ -32,6 +32,7 @@ export async function playAlong(turn: ReaderTurn): Promise<void> {
     case SITEF_QR:
       return payByPhone(turn);
     default:
+      await turn.askForInstalments();
       await turn.show("INSIRA O CARTAO");
   }
   if (turn.cents % 100 === 52) return;
@@ -40,7 +41,6 @@ export async function playAlong(turn: ReaderTurn): Promise<void> {
   const reason = (await turn.takeCard()) ?? (turn.cents % 100 === 51 ? "CARTAO RECUSADO" : undefined);
   if (reason) return turn.refuse(reason);
   if (isReading) return turn.finish({ Trilha2: trackOf(turn.card) });
-  await turn.askForInstalments();
   await turn.approve();
 }
 
