@@ -24,7 +24,7 @@ export function quantityOf(line: ReturnItem | ExchangedItem): number {
   return "quantitySold" in line ? line.quantitySold : line.quantity;
 }
 
-/** What the customer gets for his goods. A return names only their price; that of their warranties is added. */
+/** The amount that the customer gets for his goods. The request has their price, and this adds that of their warranties. */
 export function owedFor(office: BackOffice, request: ReturnRequest): number {
   const { paybackCredits, sourceTransactionKey, totalValue, tuples } = request;
   const sold = sourceTransactionKey && findTransaction(office, sourceTransactionKey);

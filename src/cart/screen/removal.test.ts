@@ -234,7 +234,7 @@ test.each(["tap", "code"])(
     expect(ctrl.items.map((line) => ({ ...line }))).toEqual(numbered);
     await tap(app, "OK");
 
-    // Of a kit, and of a unit with its own number, everybody knows which tags have left.
+    // When a kit or a unit with its own number leaves, everybody knows which tags went with it.
     Object.assign(ctrl.items[0] ?? {}, { epcTag: epcOf("1001", 2) });
     for (const place of [3, 4]) {
       void remove(place);

@@ -22,7 +22,7 @@ function draw(left: number, top: number, scale: number): Uint8ClampedArray {
   return rgba;
 }
 
-// These numbers come from face-api's own code, for the same pixels.
+// The expected numbers are what face-api's own code finds in the same pixels.
 test.each([
   [draw(40, 50, 1), { sureness: 0.8292, x: 0.3962, y: 0.6435, width: 0.8114 }],
   [draw(60, 40, 0.7), { sureness: 0.588, x: 0.6016, y: 0.4699, width: 0.4758 }],

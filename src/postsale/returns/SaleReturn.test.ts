@@ -371,7 +371,7 @@ test.each([
 ] as const)("who returns one of two phones gets the price of its warranty, too (%s)", async (way, given) => {
   const nonFiscalItems = [{ nonFiscalOperationType: "EXTENDED_WARRANTY", value: 300 }];
   const lines = [phone("1", { nonFiscalItems }), phone("2", { nonFiscalItems })];
-  // Of 2.600 reais, 200 were a discount on the whole sale.
+  // The goods cost 2.600 reais, less a discount of 200 on the whole sale.
   const sale = await finishedSale(world, lines, ["DEBIT", 2400]);
   world.clock.sleep(24 * 60 * 60 * SECOND);
   await open("voucher", sale, sale.availableFiscalItems?.slice(1));
