@@ -24,8 +24,7 @@ export class Till {
   }
 
   async open(): Promise<void> {
-    const { app, device } = this.world;
-    app.fields.setRootFolder(device.rootFilePath ?? "");
+    const { app } = this.world;
     app.paymentProcessor.kinds = {
       EFT: this.kind(0, "SaleTEFPayment", true),
       COVENANT: this.kind(1, "SaleCovenantPayment"),

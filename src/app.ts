@@ -1,6 +1,5 @@
 import { type BarcodeHandler, DefaultBarcodeHandler } from "./capture/BarcodeHandler";
 import { BarcodeService } from "./capture/BarcodeService";
-import { Observer } from "./cart/Observer";
 import { EFTService } from "./eft/EFTService";
 import { ClosingService } from "./fiscal/ClosingService";
 import { FiscalMenuModal } from "./fiscal/FiscalMenuModal";
@@ -67,11 +66,6 @@ export class App {
   customBarcodeHandler: BarcodeHandler = new DefaultBarcodeHandler();
 
   // sale
-  /**
-   * Called at every new sale, once its lists exist. It is here and not in `CartService` because the payment queue
-   * subscribes before anybody signs in.
-   */
-  readonly initCartObservers = new Observer();
   readonly paymentProcessor = new PaymentProcessor(this);
   readonly eftService = new EFTService(this);
   readonly closingService = new ClosingService(this);

@@ -4,9 +4,9 @@ import type { UsedCashback } from "../discount/CashbackService";
 import type { Digits } from "../foundation/BaseConfig";
 import type { FinancialDocument } from "../order/FinancialService";
 import type { Order } from "../order/Order";
+import type { SalePayment } from "../payment/SalePayment";
 import type { CartDiscount } from "./CartDiscount";
 import type { CartItem, LineSource } from "./CartItem";
-import type { SalePayments } from "./SalePayments";
 
 /** A service, sold in a sale without products: a phone recharge, or credit for a gift card. */
 export interface ServiceItem {
@@ -138,7 +138,7 @@ export interface SaleCart {
   /** The person who is named on the fiscal document. */
   fiscalCustomer?: CartCustomer;
 
-  salePayments: SalePayments;
+  salePayments: SalePayment[];
   /** Whether every payment is confirmed at its provider. */
   confirmedPayments?: boolean;
   paymentLinkSettings: { messageReceiverCustomer: CartCustomer; meanOfSendingMessage: string };

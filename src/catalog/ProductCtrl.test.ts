@@ -5,7 +5,6 @@ import { product, signedIn } from "../../sandbox/sale";
 import { callsTo, disturb } from "../../sandbox/steer";
 import type { World } from "../../sandbox/world";
 import type { App } from "../app";
-import type { Business } from "../foundation/Business";
 import type { Layer } from "../shell/Popups";
 import type { ProductCtrl, ProductSearchParams } from "./ProductCtrl";
 import type { StyleSearchModal } from "./StyleSearchModal";
@@ -22,7 +21,6 @@ beforeEach(async () => {
   search = app.screens.current?.ctrl as ProductCtrl;
 });
 
-const switches = (business: Partial<Business>) => Object.assign(app.configService.config.business, business);
 const screen = () => app.screens.current?.state.name;
 const given = () => app.screens.current?.params ?? {};
 const isOpen = (kind: Layer["kind"]) => app.popups.layers.some((layer) => layer.kind === kind);
@@ -258,29 +256,5 @@ describe("a style", () => {
   test("that nobody knows is told", async () => {
     await disturb(world, { path: "/v1/products/style-info", status: 200, body: "" });
     expect(await reasonFor({ styleCode: "77" })).toBe("Informações de modelo não retornadas!");
-  });
-});
-
-describe("before the detail opens", () => {
-  const media = "/v1/media/products/code/1001";
-  const details = "/v1/products/details";
-  beforeEach(() => switches({ product_medias_enabled: true, product_details_enabled: true }));
-
-  test("the product's media and descriptions are fetched", async () => {
-    const mediaDetails = [{ url: "1.jpg", mimeType: "image/jpeg" }];
-    await disturb(world, { path: media, status: 200, body: { mediaDetails } });
-    await disturb(world, { path: details, status: 200, body: { details: "<b>100%</b> algodão" } });
-    await searchBy({ automationCode: "1001" });
-    expect(given().currentItem).toMatchObject({
-      media: mediaDetails,
-      productDetails: { details: "<b>100%</b> algodão" },
-    });
-  });
-
-  test("a failure of these is not shown", async () => {
-    for (const path of [media, details]) await disturb(world, { path, status: 500 });
-    await searchBy({ automationCode: "1001" });
-    expect(screen()).toBe("calderine.productdetail");
-    expect(app.popups.layers).toEqual([]);
   });
 });

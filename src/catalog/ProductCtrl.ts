@@ -4,7 +4,6 @@ import { tellUnread } from "../capture/tellUnread";
 import { SALE_BY_STYLE } from "../shell/permissions";
 import type { Visit } from "../shell/Visit";
 import type { StyleInfo } from "./ProductService";
-import { openProductDetails } from "./productScreens";
 import type { SaleInfo } from "./SaleInfo";
 import { StyleSearchModal } from "./StyleSearchModal";
 
@@ -143,7 +142,10 @@ export class ProductCtrl {
       });
     } else {
       if (code) await visit.here(app.customBarcodeHandler.handleBarcode(code));
-      await openProductDetails(app, visit, product, { prevState });
+      await app.utilService.navigateWithoutHistory("calderine.productdetail", {
+        currentItem: product,
+        prevState,
+      });
     }
   }
 

@@ -89,12 +89,3 @@ test.each<[Partial<Business>, string]>([
   await app.customerService.checkAvoidCustomerMenu();
   expect(app.screens.current?.state.name).toBe(`calderine.${screen}`);
 });
-
-test("each observer is told once, by the last callback of its name", () => {
-  const { customerService } = openSale().app;
-  const heard: string[] = [];
-  for (const [id, text] of ["cart first", "menu menu", "cart second"].map((each) => each.split(" ")))
-    customerService.registerObserverCallback(id, () => heard.push(text));
-  customerService.notifyObservers();
-  expect(heard).toEqual(["menu", "second"]);
-});

@@ -5,12 +5,6 @@ import type { App } from "../app";
 const KEY_DIGITS = 48;
 const BLOCK = 8;
 
-/** Reads the number in a card's second track. When more follows after "=", the card was read by its chip. */
-export function readTrack(trilha2: string): { cardNumber: string; type: "CHIP" | "READ_CARD" } {
-  const [cardNumber = ""] = trilha2.split("=");
-  return { cardNumber, type: trilha2.indexOf("=") > 0 ? "CHIP" : "READ_CARD" };
-}
-
 /** Enciphers the number for the back office. Returns it unchanged where the store has no key. */
 export function encryptCardNumber({ configService, logService }: App, cardNumber: string): string {
   const { triple_des_key: digits } = configService.config.business;

@@ -40,11 +40,6 @@ export class SitefQRPaymentCtrl {
     await payByReader(app, visit, dialogue, payment, {
       parameters: this.parameters(payment),
       record: (approved) => walletRecord(app, payment, approved),
-      finish(taken) {
-        // For the queue this is a card payment, because some readers settle all payments of a sale as one.
-        const card = { ...taken, type: SalePaymentTypes.SALE_TEF_PAYMENT };
-        app.paymentProcessor.pushSalePayment(card).catch(() => {});
-      },
       givenBack: "calderine.paymentmethods",
     });
   }

@@ -66,8 +66,6 @@ export class PaymentresultCtrl {
     const ending = closingService.isUnderWay ? closingService.ending : begin();
     if ((await visit.here(ending)) !== "done") return;
     const { answer, change = 0, sale } = this.closed;
-    // The next sale may begin only from this screen, even when orders had already paid everything.
-    app.events.emit("paymentInProgress", true);
     // When a sale was taken up again, the cart is empty. But the screen shows its amounts: the customer may wait for his change.
     const { additionalCharge, totalValue } = sale;
     Object.assign(app.cartService.cart, { additionalCharge, cashChange: change, totalValue });

@@ -35,8 +35,6 @@ export function deriveSettings(config: BaseConfig, note: (text: string) => void)
     reports: namesOf(business.available_reports),
     defaultRequestTimeoutInMillis: 1000 * requestTimeout(config, note),
     allowsDiscountRuleOverlap: business.allows_discount_rule_overlap === true,
-    allowCurrentCustomerEditing: business.allow_current_customer_editing,
-    showMarketingFields: business.show_marketing_fields,
     passwordChangeEnabled: business.password_change_enabled === true,
     /** "numeric" for the numeric keypad. */
     productCodeType: business.product_code_character_type,

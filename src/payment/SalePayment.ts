@@ -13,7 +13,6 @@ export const SalePaymentTypes = {
   SALE_VOUCHER_OMNI_PAYMENT: "SaleVoucherOmniPayment",
   SALE_VOUCHER_PAYMENT: "SaleVoucherPayment",
   SALE_E_WALLET_PAYMENT: "SaleEWalletPayment",
-  CARD_STATEMENT_PAYMENT: "CardStatementPayment",
   /** Only on its way to the payment queue; never in a sale. */
   SALE_PAYMENT_LINK: "SalePaymentLink",
 } as const;

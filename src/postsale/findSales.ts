@@ -44,24 +44,6 @@ export async function salesOfCustomer(
   return busy.during("Consultando transações do cliente...", search());
 }
 
-/**
- * Waits for the search of a typed form. Tells the operator when there is no such sale, or none of its goods can come
- * back.
- */
-export async function saleOfForm(
-  { alertService }: App,
-  search: Promise<{ transaction?: Transaction }>,
-): Promise<Transaction | undefined> {
-  try {
-    const { transaction } = await search;
-    if (hasItems(transaction)) return transaction;
-    await alertService.error(NOTHING_LEFT);
-  } catch (failure) {
-    await alertService.restError(failure, "Não foi possível consultar transação para troca!");
-  }
-  return undefined;
-}
-
 export function newestFirst(sales: Transaction[]): Transaction[] {
   const moment = ({ key }: Transaction) => dateIn(key.date).getTime();
   return [...sales].sort((a, b) => moment(b) - moment(a));

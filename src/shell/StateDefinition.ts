@@ -16,8 +16,7 @@ export interface StateDefinition {
   disableExternalLoading: boolean;
   customerEditDisabled: boolean;
   hideSideMenu: boolean;
-  hideFooterButtons: boolean;
-  hideFooterTotal: boolean;
+  hideFooter: boolean;
   /**
    * The screen relies on a check or permission just before it. Whoever leaves it by the side menu has no way back to
    * it.

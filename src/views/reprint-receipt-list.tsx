@@ -1,7 +1,6 @@
 import type { reprintReceiptListCtrl } from "../fiscal/reprintReceiptListCtrl";
 import { formatDay } from "../foundation/days";
 import { formatMoney } from "../foundation/money";
-import { FlowBack } from "../widgets/FlowBack";
 import { LongList } from "../widgets/LongList";
 import { Screen } from "../widgets/Screen";
 import "../themes/reports.css";
@@ -11,7 +10,6 @@ export default function ReprintReceiptList({ ctrl }: { ctrl: reprintReceiptListC
   return (
     <Screen
       title="Selecionar Cupom"
-      before={<FlowBack app={ctrl.app} />}
       onSubmit={() => ctrl.print()}
       action="Reimprimir Cupom"
       disabled={!selected.length}

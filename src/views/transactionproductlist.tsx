@@ -1,7 +1,6 @@
 import { formatDay } from "../foundation/days";
 import { formatMoney } from "../foundation/money";
 import type { ChosenLine, TransactionProductListCtrl } from "../postsale/returns/TransactionProductListCtrl";
-import { FlowBack } from "../widgets/FlowBack";
 import { LazyPicture } from "../widgets/LazyPicture";
 import { Screen } from "../widgets/Screen";
 import { ReturnSteps } from "../widgets/Steps";
@@ -17,7 +16,6 @@ export default function TransactionProductList({ ctrl }: Props) {
   return (
     <Screen
       title="Cupom"
-      before={<FlowBack app={ctrl.app} />}
       onSubmit={() => ctrl.goOn()}
       footer={
         <>

@@ -47,7 +47,6 @@ export function deleteService(this: CartCtrl, line: CartItem, service: NonFiscal
   void automaticDiscounts.change(() => {
     const others = line.nonFiscalItems?.filter((each) => each !== service);
     line.nonFiscalItems = others?.length ? others : undefined;
-    line.processTotalValue();
     cartService.updateCartTotalValue();
     cartService.reindexCartItems();
   });

@@ -46,15 +46,11 @@ export async function goOnAllowed(this: CartCtrl): Promise<void> {
 
 async function act(ctrl: CartCtrl, action: () => Promise<void>): Promise<void> {
   const { alertService } = ctrl.app;
-  if (ctrl.acting) return;
-  ctrl.acting = true;
   try {
-    await action();
+    await ctrl.alone(action);
   } catch (failure) {
     if (failure instanceof SaleRestrictionError) alertService.warn(failure.message);
     else alertService.restError(failure, "Não foi possível continuar a venda. Tente novamente.");
-  } finally {
-    ctrl.acting = false;
   }
 }
 

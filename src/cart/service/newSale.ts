@@ -2,14 +2,12 @@ import type { Digits } from "../../foundation/BaseConfig";
 import { isPasswordRefused } from "../../foundation/failures";
 import type { CartService } from "../CartService";
 import type { SaleCart } from "../SaleCart";
-import { SalePayments } from "../SalePayments";
 import { paymentLinkSettings } from "./customer";
 
 /** Starts a new sale in the same object, with new lists. Lists of the old sale are no longer those of the cart. */
 export function initCart(this: CartService): void {
   const { app, cart } = this;
   const { config } = app.configService;
-  app.logService.clearKeys();
   app.logService.info("Inicializando carrinho...");
   // A gift card is loaded before the sale is paid, and cashback is spent before its payment. If the sale was not made,
   // both have to be undone.
@@ -34,7 +32,7 @@ export function initCart(this: CartService): void {
     totalValue: 0,
     fiscalItems: [],
     serviceItems: [],
-    salePayments: new SalePayments(),
+    salePayments: [],
     discounts: [],
     additionalCharge: 0,
     campaignsPayment: [],
@@ -52,11 +50,10 @@ export function initCart(this: CartService): void {
     coupons: [],
     paymentLinkSettings: paymentLinkSettings(),
   } satisfies Partial<SaleCart>);
-  app.initCartObservers.notify();
+  app.events.emit("newSale");
 
   if (config.business.check_signin_before_sale === true && app.screens.current?.state.name !== "login")
     void checkSignIn(this);
-  app.events.emit("cart-item-quantity");
 }
 
 /** Gives the sale the next number of the day, and writes it into the sale's stock reservations. */

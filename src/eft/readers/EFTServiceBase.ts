@@ -2,7 +2,6 @@ import type { App } from "../../app";
 import type { EFTTransactionResult } from "../../platform/tef";
 import type { CardDialogue } from "../CardDialogue";
 import type { EFTTransactionParameters } from "../transactionType";
-import { type EFTActivation, isStale } from "./terminal";
 
 export interface ActivationRequest {
   /** Activates the terminal again, even if it is activated already. */
@@ -12,8 +11,6 @@ export interface ActivationRequest {
 
 /** A device that takes cards. `EFTService` asks it for one thing at a time. */
 export abstract class EFTServiceBase {
-  protected activation: EFTActivation | undefined;
-
   constructor(protected readonly app: App) {}
 
   /** Why the reader can't do this now; nothing when it can. */
@@ -43,13 +40,4 @@ export abstract class EFTServiceBase {
   }
 
   async activate(_request?: ActivationRequest): Promise<void> {}
-  setActivation(activation: EFTActivation | undefined): void {
-    this.activation = activation;
-  }
-  getActivation(): EFTActivation | undefined {
-    return this.activation;
-  }
-  isActivationDirty(): boolean {
-    return !this.activation || isStale(this.app, this.activation);
-  }
 }

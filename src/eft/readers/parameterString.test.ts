@@ -62,7 +62,6 @@ test.each<[Partial<TefServer>, string[]]>([
     ],
   ],
 ])("the card server %o", (server, expected) => {
-  app.fields.setRootFolder("/storage/emulated/0/");
   const text = block(server);
   for (const part of expected) expect(text).toContain(part);
 });

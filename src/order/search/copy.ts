@@ -9,10 +9,6 @@ import { emptySale } from "../retrieval/intoSale";
 import { withWarning } from "../retrieval/refuseToJoin";
 import { isSentOn } from "../validateOrder";
 
-export async function initOrderCopySearch(this: OrderCtrl): Promise<void> {
-  await this.showOfCustomer("Cópia de Pedidos", "CANCELED");
-}
-
 /** Starts a new sale with the order's products, at today's prices. */
 export async function selectOrderRecreation(this: OrderCtrl, order: Order): Promise<void> {
   const { app, visit } = this;

@@ -9,10 +9,6 @@ import type { OrderCtrl } from "../OrderCtrl";
 
 const NOT_RENEWED = "Não foi possível recriar link de pagamento!";
 
-export async function initRenewPaymentLinkSearch(this: OrderCtrl): Promise<void> {
-  await this.showOfCustomer("Recriação de Link de Pagamento", "PAYMENT", linkPayment);
-}
-
 /** Sends the order's customer a new payment link, and closes the old one. */
 export async function selectOrderForPaymentLinkRenew(this: OrderCtrl, order: Order): Promise<void> {
   const { app, visit } = this;

@@ -18,13 +18,12 @@ type StoreCardPayment = { payment: PendingPayment } | { sale: SaleCart };
 /** The kinds of payment whose providers are behind the back office. */
 export function saleKinds(app: App): Record<string, PaymentKind> {
   const { config } = app.configService;
-  const each = { unique: false, priority: 1 };
 
   return {
     ...voucherKinds(app),
 
     PRIVATE_LABEL: {
-      ...each,
+      priority: 1,
       name: "com cartão cliente",
       isKnownBySale: true,
       recordTypes: [SalePaymentTypes.SALE_PRIVATE_LABEL_PAYMENT],
@@ -50,7 +49,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
     },
 
     GIFTCARD: {
-      ...each,
+      priority: 1,
       name: "com cartão presente",
       recordTypes: [SalePaymentTypes.SALE_GIFTCARD_PAYMENT],
       get undoneWhenRefused() {
@@ -70,7 +69,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
     },
 
     COVENANT: {
-      ...each,
+      priority: 1,
       name: "por convênio",
       isKnownBySale: true,
       recordTypes: [SalePaymentTypes.SALE_COVENANT_PAYMENT],
@@ -86,7 +85,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
     },
 
     E_WALLET: {
-      ...each,
+      priority: 1,
       name: "por QR Quor",
       recordTypes: [SalePaymentTypes.SALE_E_WALLET_PAYMENT],
       undoneWhenRefused: true,
@@ -114,8 +113,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
     },
 
     PAYMENT_LINK: {
-      ...each,
-      unique: true,
+      priority: 1,
       name: "por link",
       recordTypes: [SalePaymentTypes.SALE_PAYMENT_LINK],
       // The provider is stored, because the setting may change before it is told.
@@ -132,7 +130,6 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
      * confirm.
      */
     CASHBACK: {
-      unique: false,
       priority: -1,
       name: "com cashback",
       recordTypes: ["CASHBACK"],
@@ -152,7 +149,6 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
 
     /** The store's own credit. Nobody can undo it from here. It is approved when it has a date. */
     STORE_CREDIT: {
-      unique: false,
       priority: -1,
       name: "por crediário",
       recordTypes: ["STORE_CREDIT"],
@@ -166,7 +162,6 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
      * for it.
      */
     VIRTUAL_GIFT_CARD: {
-      unique: false,
       priority: -1,
       name: "de cartão presente virtual",
       recordTypes: ["VIRTUAL_GIFT_CARD"],
@@ -180,7 +175,6 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
      * confirm.
      */
     INSURANCE: {
-      unique: false,
       priority: -1,
       name: "de seguro",
       recordTypes: ["INSURANCE"],

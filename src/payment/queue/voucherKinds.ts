@@ -37,7 +37,6 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
     return undone(app, undo, Boolean(contextUid), what);
   };
   const each = {
-    unique: false,
     priority: 1,
     confirm: (request: VoucherRequest) => app.voucherService.confirm(request),
     undo: (request: VoucherRequest) => giveBack(request, app.voucherService.cancel(request)),
@@ -90,7 +89,6 @@ export function voucherKinds(app: App): Record<string, PaymentKind> {
     },
     /** The credit for a device that was traded in. Nobody can give it back from here. */
     VOUCHER_ASSURANT: {
-      unique: false,
       priority: -1,
       name: "com voucher de recompra",
       spent: "O voucher de recompra",

@@ -191,13 +191,10 @@ export class DeviceConfiguration {
     const { configService, dataSourceManager, logService } = this.app;
     configService.updateAppSettings();
     logService.info("Persistindo arquivos de configuração.");
-    const { terminalNumber, storeNumber, companyNumber, quorwebservices } = this.config;
     try {
       await dataSourceManager.persist();
     } finally {
-      const nsu = configService.nsuControll.currentNSU();
-      const { host, port } = quorwebservices;
-      logService.logStatus(terminalNumber, storeNumber, companyNumber, nsu, host, port);
+      logService.logStatus();
     }
   }
 

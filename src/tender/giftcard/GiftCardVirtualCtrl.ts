@@ -2,6 +2,7 @@ import type { App } from "../../app";
 import type { ServiceItem } from "../../cart/SaleCart";
 import { EmailEntry } from "../../foundation/entries/EmailEntry";
 import { mayHaveHappened } from "../../foundation/failures";
+import { oneAtATime } from "../../shell/oneAtATime";
 import type { Visit } from "../../shell/Visit";
 import { addServices, PRODUCTS_IN_SALE } from "./addServices";
 import type { VirtualGiftCardData } from "./GiftCardService";
@@ -19,7 +20,7 @@ export class GiftCardVirtualCtrl {
   deliveryMessage = "";
   /** Only the sale's customer can be the sender. */
   readonly isSenderFixed: boolean;
-  private isCreating = false;
+  private readonly alone = oneAtATime();
 
   constructor(
     readonly app: App,
@@ -47,21 +48,21 @@ export class GiftCardVirtualCtrl {
 
   async create(): Promise<void> {
     const { alertService, cartService, userService, utilService } = this.app;
-    if (this.isCreating || !this.isValid) return;
+    if (!this.isValid) return;
     const { document } = userService.currentUser;
     if (document && digitsOf(document) === digitsOf(this.sender.document))
       return alertService.error("Proibido auto serviço!");
     if (cartService.hasProducts()) return alertService.warn(PRODUCTS_IN_SALE);
-    this.isCreating = true;
-    try {
-      await addServices(this.app, this.visit, () => this.askForCard());
-    } catch (failure) {
-      // Tells even an operator who has left the screen: nobody can take this card back from here.
-      await alertService.restError(failure, FAILED);
-      if (mayHaveHappened(failure)) await alertService.warn(PERHAPS);
-      if (!this.visit.ended) await utilService.navigateWithoutHistory("calderine.giftcardmenu");
-    }
-    this.isCreating = false;
+    await this.alone(async () => {
+      try {
+        await addServices(this.app, this.visit, () => this.askForCard());
+      } catch (failure) {
+        // Tells even an operator who has left the screen: nobody can take this card back from here.
+        await alertService.restError(failure, FAILED);
+        if (mayHaveHappened(failure)) await alertService.warn(PERHAPS);
+        if (!this.visit.ended) await utilService.navigateWithoutHistory("calderine.giftcardmenu");
+      }
+    });
   }
 
   /**

@@ -4,7 +4,6 @@ import type { OrderSearchListCtrl } from "../../order/OrderSearchListCtrl";
 import "../../themes/orders.css";
 import { formatDay } from "../../foundation/days";
 import { formatMoney } from "../../foundation/money";
-import { FlowBack } from "../../widgets/FlowBack";
 import { LongList } from "../../widgets/LongList";
 import { statusLabel } from "../../widgets/order/orderStatus";
 import { Screen } from "../../widgets/Screen";
@@ -25,7 +24,7 @@ const statuses: Partial<Record<OrderStatus | "", string>> = {
 
 export default function OrderSearchList({ ctrl }: Props) {
   return (
-    <Screen title="Pedidos" before={<FlowBack app={ctrl.app} />}>
+    <Screen title="Pedidos">
       <label>
         Filtrar pedidos por status
         <select

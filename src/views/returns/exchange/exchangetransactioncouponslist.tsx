@@ -1,12 +1,11 @@
 import type { ExchangeTransactionCouponsCtrl } from "../../../postsale/exchange/ExchangeTransactionCouponsCtrl";
-import { FlowBack } from "../../../widgets/FlowBack";
 import { SaleChoice } from "../../../widgets/SaleChoice";
 import { Screen } from "../../../widgets/Screen";
 
 export default function ExchangeTransactionCoupons({ ctrl }: { ctrl: ExchangeTransactionCouponsCtrl }) {
   const { app, params, sales } = ctrl;
   return (
-    <Screen title="Cupons" before={<FlowBack app={app} />}>
+    <Screen title="Cupons">
       <SaleChoice
         customer={params.searchCustomer}
         sales={sales}
