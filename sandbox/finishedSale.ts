@@ -27,7 +27,7 @@ export async function finishedSale(
   for (const [method, value] of paid) salePayments.push(await pay(world, method, value));
   const sold = {
     storeNumber: "0012",
-    terminal: 7,
+    terminalNumber: 7,
     nsu: 500 + data.sales.length,
     date: clock.now(),
     orders: [],
