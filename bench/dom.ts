@@ -1,5 +1,4 @@
 import "../src/themes/look.css";
-import "../src/themes/cart.css";
 import { NEW_PRODUCT, offer } from "./measure";
 
 /** The cart in hand-written HTML: the fastest possible page, to compare the app with. */

@@ -1,5 +1,4 @@
 import "../src/themes/look.css";
-import "../src/themes/shell.css";
 
 // A hand-written sign-in, to compare the app with. Its form is part of the HTML, as in the app.
 const [user, password] = document.querySelectorAll("input");

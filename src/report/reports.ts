@@ -1,3 +1,4 @@
+import { ChartColumn, type LucideIcon, Store, Tablet, UserRound, UsersRound } from "lucide-preact";
 import type { App } from "../app";
 import {
   STORE_SALES_BY_STORE_REPORT,
@@ -13,7 +14,7 @@ export interface Report {
   /** The report's name in the store's settings. */
   name: string;
   label: string;
-  icon: ReportIcon;
+  icon: LucideIcon;
   permission?: string;
   /** Each report needs a search screen of its own: by it the app knows which report the operator wants. */
   search: ScreenName;
@@ -29,8 +30,6 @@ export interface Report {
   /** Whether the report shows the brands of payment cards. */
   byBrand?: boolean;
 }
-
-export type ReportIcon = "person" | "people" | "store" | "chart" | "terminal";
 
 const consolidated = {
   result: "calderine.consolidatedstoresalesresult",
@@ -49,7 +48,7 @@ export const allReports: Report[] = [
   {
     name: "MY_SALES",
     label: "Minhas Vendas",
-    icon: "person",
+    icon: UserRound,
     search: "calderine.mysalessearch",
     result: "calderine.mysalesresult",
     details: "calderine.mysalesdetails",
@@ -61,7 +60,7 @@ export const allReports: Report[] = [
   {
     name: "STORE_SALES",
     label: "Vendas Loja",
-    icon: "people",
+    icon: UsersRound,
     permission: STORE_SALES_REPORT,
     search: "calderine.storesalessearch",
     result: "calderine.storesalesresult",
@@ -76,7 +75,7 @@ export const allReports: Report[] = [
     ...consolidated,
     name: "CONSOLIDATED_STORE_SALES",
     label: "Consolidado Loja",
-    icon: "store",
+    icon: Store,
     permission: STORE_SALES_REPORT,
     search: "calderine.consolidatedstoresalessearch",
     ask: ({ app, initialDate }) => app.reportService.consolidatedsales(initialDate.date, 2),
@@ -85,7 +84,7 @@ export const allReports: Report[] = [
     ...analytical,
     name: "CONSOLIDATED_STORE_SALES_BY_STORE",
     label: "Movimento Loja",
-    icon: "chart",
+    icon: ChartColumn,
     permission: STORE_SALES_BY_STORE_REPORT,
     search: "calderine.consolidatedstoresalesbystoresearch",
     choice: "terminals",
@@ -96,7 +95,7 @@ export const allReports: Report[] = [
     ...analytical,
     name: "CONSOLIDATED_STORE_SALES_BY_TERMINAL",
     label: "Movimento Terminal",
-    icon: "terminal",
+    icon: Tablet,
     permission: STORE_SALES_BY_TERMINAL_REPORT,
     search: "calderine.consolidatedstoresalesbyterminalsearch",
     ask: ({ app, initialDate }) => app.reportService.consolidatedsalesanalytical(initialDate.date, 4),

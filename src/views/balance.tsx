@@ -1,7 +1,6 @@
 import type { balanceCtrl } from "../cash/balanceCtrl";
 import { formatMoney } from "../foundation/money";
 import { Screen } from "../widgets/Screen";
-import "../themes/cash.css";
 
 export default function Balance({ ctrl }: { ctrl: balanceCtrl }) {
   return (

@@ -9,11 +9,12 @@ export default function CovenantPassword({ ctrl }: { ctrl: covenantpasswordCtrl 
     <Screen
       title="Convênio"
       onSubmit={() => ctrl.confirm()}
-      footer={
-        <button type="submit" disabled={!ctrl.canConfirm}>
+      action={
+        <>
           <Check /> Confirmar
-        </button>
+        </>
       }
+      disabled={!ctrl.canConfirm}
     >
       <TextField
         label="Senha Convênio"

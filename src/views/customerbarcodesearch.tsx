@@ -3,7 +3,6 @@ import type { CustomerBarcodeSearchCtrl } from "../customer/CustomerBarcodeSearc
 import { Loading } from "../widgets/Loading";
 import { Screen } from "../widgets/Screen";
 import { onSwipeLeft } from "../widgets/swipe";
-import "../themes/reading.css";
 
 export default function CustomerBarcodeSearch({ ctrl }: { ctrl: CustomerBarcodeSearchCtrl }) {
   const { byCamera, reader } = ctrl;

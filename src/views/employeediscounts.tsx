@@ -1,7 +1,6 @@
 import type { EmployeeDiscountsCtrl } from "../discount/EmployeeDiscountsCtrl";
 import { NoDiscount } from "../widgets/NoDiscount";
 import { Screen } from "../widgets/Screen";
-import "../themes/discounts.css";
 
 export default function EmployeeDiscounts({ ctrl }: { ctrl: EmployeeDiscountsCtrl }) {
   return (

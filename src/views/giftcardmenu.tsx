@@ -1,4 +1,3 @@
-import { CreditCard, Mail } from "lucide-preact";
 import type { GiftCardMenuCtrl } from "../tender/giftcard/GiftCardMenuCtrl";
 import { EntryList } from "../widgets/EntryList";
 import { Screen } from "../widgets/Screen";
@@ -6,7 +5,7 @@ import { Screen } from "../widgets/Screen";
 export default function GiftCardMenu({ ctrl }: { ctrl: GiftCardMenuCtrl }) {
   const entries = ctrl.methods.map((method) => ({
     label: method.label,
-    icon: method.id === "VIRTUAL_CARD" ? Mail : CreditCard,
+    icon: method.icon,
     onClick: () => ctrl.choose(method),
   }));
   return (

@@ -7,7 +7,6 @@ import { Badge } from "../widgets/Badge";
 import { quantityText } from "../widgets/cart/quantityText";
 import { ShellBar } from "../widgets/Screen";
 import { onSwipeRight } from "../widgets/swipe";
-import "../themes/shell.css";
 
 interface Props {
   ctrl: HomeCtrl;

@@ -36,10 +36,13 @@ export default function OrderSearch({ ctrl }: Props) {
         readOnly={form.isCustomerLocked}
         maxLength={100}
       />
-      <label>
-        Data
-        <input type="date" {...bind(form, "orderDate")} readOnly={form.isCustomerLocked} max={form.today} />
-      </label>
+      <TextField
+        label="Data"
+        type="date"
+        {...bind(form, "orderDate")}
+        readOnly={form.isCustomerLocked}
+        max={form.today}
+      />
     </Screen>
   );
 }

@@ -1,7 +1,6 @@
 import { Lock, LockOpen } from "lucide-preact";
 import type { DiscountRule } from "../discount/DiscountService";
 import type { ProductDiscountsCtrl } from "../discount/ProductDiscountsCtrl";
-import "../themes/discounts.css";
 import { formatMoney } from "../foundation/money";
 import { NoDiscount } from "../widgets/NoDiscount";
 import { Screen } from "../widgets/Screen";

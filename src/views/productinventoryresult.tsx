@@ -4,8 +4,6 @@ import { Facts } from "../widgets/Facts";
 import { productPrice } from "../widgets/productPrice";
 import { Screen } from "../widgets/Screen";
 import { SwipeRow } from "../widgets/SwipeRow";
-import "../themes/cart.css";
-import "../themes/products.css";
 
 export default function ProductInventoryResult({ ctrl }: { ctrl: StockWindow }) {
   const { currentDestinationStoreNumber: destination, product, rows } = ctrl;

@@ -1,6 +1,5 @@
 import type { CartItem } from "../cart/CartItem";
 import type { purchaseSummaryCtrl } from "../cart/purchaseSummaryCtrl";
-import "../themes/cart.css";
 import { formatMoney } from "../foundation/money";
 import { CartRow } from "../widgets/cart/CartRow";
 import { LongList } from "../widgets/LongList";

@@ -1,6 +1,5 @@
 import type { PasswordChange } from "../shell/login/PasswordChange";
 import { asTyped, bind, secret } from "../widgets/bind";
-import { FormBar } from "../widgets/FormBar";
 import { TextField } from "../widgets/fields/TextField";
 import { Screen } from "../widgets/Screen";
 
@@ -16,13 +15,9 @@ export default function PwdChange({ ctrl }: { ctrl: PasswordChange }) {
       title="Alteração de Senha"
       onClose={() => ctrl.closePwdChangeModal()}
       onSubmit={() => ctrl.changePassword()}
-      footer={
-        <FormBar
-          action="Atualizar senha"
-          disabled={!ctrl.filled}
-          onCancel={() => ctrl.closePwdChangeModal()}
-        />
-      }
+      action="Atualizar senha"
+      disabled={!ctrl.filled}
+      onCancel={() => ctrl.closePwdChangeModal()}
     >
       <TextField label="Usuário" {...asTyped} {...bind(data, "username")} takesFocus maxLength={100} />
       <TextField label="Senha atual" {...password} {...bind(data, "currentPwd")} placeholder="Senha atual" />

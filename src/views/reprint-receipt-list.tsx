@@ -3,7 +3,6 @@ import { formatDay } from "../foundation/days";
 import { formatMoney } from "../foundation/money";
 import { LongList } from "../widgets/LongList";
 import { Screen } from "../widgets/Screen";
-import "../themes/reports.css";
 
 export default function ReprintReceiptList({ ctrl }: { ctrl: reprintReceiptListCtrl }) {
   const { receipts, selected } = ctrl;

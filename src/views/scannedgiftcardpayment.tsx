@@ -2,7 +2,6 @@ import { Video } from "lucide-preact";
 import type { ScannedGiftCardPaymentCtrl } from "../tender/giftcard/ScannedGiftCardPaymentCtrl";
 import { Loading } from "../widgets/Loading";
 import { Screen } from "../widgets/Screen";
-import "../themes/reading.css";
 
 export default function ScannedGiftCardPayment({ ctrl }: { ctrl: ScannedGiftCardPaymentCtrl }) {
   return (

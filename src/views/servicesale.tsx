@@ -1,9 +1,8 @@
 import { APP_NAME_DESC } from "../foundation/AppFields";
+import { formatMoney } from "../foundation/money";
 import { additionalServices } from "../servicesale/additionalServices";
 import type { AdditionalServicePlan } from "../servicesale/ServiceSaleService";
 import type { servicesaleCtrl } from "../servicesale/servicesaleCtrl";
-import "../themes/services.css";
-import { formatMoney } from "../foundation/money";
 import { Screen } from "../widgets/Screen";
 
 interface Props {

@@ -3,7 +3,6 @@ import { formatZipCode } from "../foundation/documents";
 import { Facts } from "../widgets/Facts";
 import { Screen } from "../widgets/Screen";
 import { storeMapAddrress } from "../widgets/storeMap";
-import "../themes/products.css";
 
 interface Props {
   ctrl: { store: StoreInfo; close(): void };

@@ -3,7 +3,6 @@ import type { VoucherBarcodePaymentCtrl } from "../tender/voucher/VoucherBarcode
 import { BackButton } from "../widgets/BackButton";
 import { Loading } from "../widgets/Loading";
 import { Screen } from "../widgets/Screen";
-import "../themes/reading.css";
 
 export default function VoucherBarcodePayment({ ctrl }: { ctrl: VoucherBarcodePaymentCtrl }) {
   const back = <BackButton onClick={() => ctrl.goBack()} />;

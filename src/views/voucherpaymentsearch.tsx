@@ -5,7 +5,6 @@ import type { VoucherPaymentSearchCtrl } from "../tender/voucher/VoucherPaymentS
 import type { Voucher } from "../tender/voucher/VoucherService";
 import { BackButton } from "../widgets/BackButton";
 import { Screen } from "../widgets/Screen";
-import "../themes/plans.css";
 
 interface Props {
   ctrl: VoucherPaymentSearchCtrl;

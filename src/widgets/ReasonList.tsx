@@ -1,5 +1,4 @@
 import type { ReturnReason } from "../postsale/Transaction";
-import "../themes/postsale.css";
 
 interface Props {
   reasons: ReturnReason[];

@@ -8,16 +8,6 @@ export function bind<Field extends string>(record: { [field in Field]?: unknown 
   };
 }
 
-/** Does the same for a field that takes only digits: `<MaskedField {...bindDigits(ctrl, "phone")} />`. */
-export function bindDigits<Field extends string>(record: { [field in Field]: string }, field: Field) {
-  return {
-    digits: record[field],
-    onDigits(digits: string) {
-      record[field] = digits;
-    },
-  };
-}
-
 /** Does the same for an amount or a percentage: `<QoCampoMoeda {...bindNumber(ctrl, "value")} />`. */
 export function bindNumber<Field extends string>(record: { [field in Field]?: number }, field: Field) {
   return {

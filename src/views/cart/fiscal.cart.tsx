@@ -2,7 +2,6 @@ import { ShoppingCart } from "lucide-preact";
 import type { CartCtrl } from "../../cart/CartCtrl";
 import { APP_NAME_DESC } from "../../foundation/AppFields";
 import { BackButton } from "../../widgets/BackButton";
-import "../../themes/cart.css";
 import { CartCustomer } from "../../widgets/cart/CartCustomer";
 import { CartFooter } from "../../widgets/cart/CartFooter";
 import { CartLine } from "../../widgets/cart/CartLine";

@@ -2,7 +2,6 @@ import type { CartCtrl } from "../../cart/CartCtrl";
 import type { ServiceItem } from "../../cart/SaleCart";
 import { serviceTitle } from "../../cart/serviceTitle";
 import { APP_NAME_DESC } from "../../foundation/AppFields";
-import "../../themes/cart.css";
 import { formatMoney } from "../../foundation/money";
 import { CartCustomer } from "../../widgets/cart/CartCustomer";
 import { CartRow } from "../../widgets/cart/CartRow";

@@ -1,7 +1,6 @@
 import { formatDay } from "../../foundation/days";
 import { MathUtils } from "../../foundation/MathUtils";
 import type { InstalmentReview } from "../../payment/plans/InstalmentReview";
-import "../../themes/plans.css";
 
 export default function Instalments({ ctrl: review }: { ctrl: InstalmentReview }) {
   const { downPaymentValue, instalments = [], totalValue } = review.plan;

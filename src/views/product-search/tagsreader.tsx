@@ -1,6 +1,5 @@
 import type { TagsReaderModal } from "../../capture/vak/TagsReaderModal";
 import { Screen } from "../../widgets/Screen";
-import "../../themes/reading.css";
 
 export default function TagsReader({ ctrl }: { ctrl: TagsReaderModal }) {
   const cancel = (

@@ -10,7 +10,6 @@ import { ReportHead } from "../../widgets/report/ReportHead";
 import { ReportPeriod } from "../../widgets/report/ReportPeriod";
 import { Takings } from "../../widgets/report/Takings";
 import { Screen } from "../../widgets/Screen";
-import "../../themes/reports.css";
 
 interface Props {
   ctrl: ReportDetailsCtrl;

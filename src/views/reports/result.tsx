@@ -7,7 +7,6 @@ import { ReportHead } from "../../widgets/report/ReportHead";
 import { ReportPeriod } from "../../widgets/report/ReportPeriod";
 import { Takings } from "../../widgets/report/Takings";
 import { Screen } from "../../widgets/Screen";
-import "../../themes/reports.css";
 
 export default function ReportResult({ ctrl }: { ctrl: ReportResultCtrl }) {
   const { app, params, report } = ctrl;

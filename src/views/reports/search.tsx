@@ -4,7 +4,6 @@ import type { ReportSearchCtrl, TerminalType } from "../../report/ReportSearchCt
 import { DateField } from "../../widgets/fields/DateField";
 import { ReportHead } from "../../widgets/report/ReportHead";
 import { Screen } from "../../widgets/Screen";
-import "../../themes/reports.css";
 
 const terminalTypes: Record<TerminalType, string> = {
   ALL: "Todos",

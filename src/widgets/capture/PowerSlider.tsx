@@ -1,7 +1,6 @@
 import { SignalHigh, SignalLow } from "lucide-preact";
 import { LEAST_POWER, MOST_POWER } from "../../capture/BluebirdCaptureService";
 import type { SledPower } from "../../capture/SledPower";
-import "../../themes/rfid.css";
 
 interface Props {
   power: SledPower;

@@ -1,7 +1,6 @@
 import type { LucideIcon } from "lucide-preact";
 import type { ComponentChildren } from "preact";
 import type { SledSession } from "../../capture/SledSession";
-import "../../themes/reading.css";
 
 interface Props {
   ctrl: { session: SledSession; connect(): Promise<void> };

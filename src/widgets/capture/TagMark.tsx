@@ -1,6 +1,5 @@
 import { CircleCheck, CircleX } from "lucide-preact";
 import { type EpcTagStatus, isSilenced } from "../../capture/epc";
-import "../../themes/rfid.css";
 
 interface Props {
   status: EpcTagStatus | undefined;

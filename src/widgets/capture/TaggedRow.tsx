@@ -6,7 +6,6 @@ import type { Digits } from "../../foundation/BaseConfig";
 import { formatMoney } from "../../foundation/money";
 import { CartRow } from "../cart/CartRow";
 import { TagMark } from "./TagMark";
-import "../../themes/cart.css";
 
 interface Props {
   app: App;

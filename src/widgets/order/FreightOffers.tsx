@@ -9,8 +9,6 @@ import {
   type PickupOffer,
 } from "../../order/showrooming/FreightSelection";
 import { storeMapAddrress } from "../storeMap";
-import "../../themes/products.css";
-import "../../themes/showrooming.css";
 
 interface Props<Offer> {
   app: App;

@@ -7,9 +7,9 @@ export default function ExchangeTransactionCoupons({ ctrl }: { ctrl: ExchangeTra
   return (
     <Screen title="Cupons">
       <SaleChoice
+        app={app}
         customer={params.searchCustomer}
         sales={sales}
-        isNumeric={app.fields.productCodeType === "numeric"}
         choose={(sale) => ctrl.goNext(sale)}
       />
     </Screen>

@@ -8,7 +8,6 @@ import { BackButton } from "../../../widgets/BackButton";
 import { quantityText } from "../../../widgets/cart/quantityText";
 import { Screen } from "../../../widgets/Screen";
 import { SwipeRow } from "../../../widgets/SwipeRow";
-import "../../../themes/postsale.css";
 
 interface Props {
   ctrl: ExchangeTransactionProductListCtrl;

@@ -1,7 +1,6 @@
 import { ArrowLeftRight } from "lucide-preact";
 import type { ExchangeTransactionRequestCtrl } from "../../../postsale/exchange/ExchangeTransactionRequestCtrl";
 import { Screen } from "../../../widgets/Screen";
-import "../../../themes/postsale.css";
 
 export default function ExchangeTransactionRequest({ ctrl }: { ctrl: ExchangeTransactionRequestCtrl }) {
   return (
