@@ -52,7 +52,7 @@ export class Till {
         this.told.push(message);
       });
     return {
-      recordTypes: [recordType],
+      recordType,
       unique,
       priority,
       data: ({ paymentAuthorizationNSU: nsu }) => ({ confirm: nsu, undo: nsu }),

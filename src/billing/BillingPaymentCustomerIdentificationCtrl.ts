@@ -10,7 +10,6 @@ export interface ChosenBills {
   searchData: BillSearchData;
   bills: BillGroup[];
   authorizerCode?: string;
-  paymentOperationType?: string;
 }
 
 /** Asks who pays the bills: his CPF, and the e-mail address for the receipts. */

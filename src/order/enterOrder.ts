@@ -45,7 +45,7 @@ export async function leaveAsOrder(screen: SellingScreen, call: () => Promise<Or
   const created = await enterOrder(screen, "Gerando pedido...", "Erro gerando pedido!", call);
   if (!created) return;
   await screen.visit.here(tellEntered(screen.app, created));
-  await clearCart.call(screen);
+  await clearCart(screen);
 }
 
 function tellEntered({ alertService }: App, { orderNumber }: Order) {

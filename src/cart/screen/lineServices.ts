@@ -48,6 +48,5 @@ export function deleteService(this: CartCtrl, line: CartItem, service: NonFiscal
     const others = line.nonFiscalItems?.filter((each) => each !== service);
     line.nonFiscalItems = others?.length ? others : undefined;
     cartService.updateCartTotalValue();
-    cartService.reindexCartItems();
   });
 }

@@ -43,7 +43,9 @@ export function markAsProcessingTotalValue(this: CartCtrl, line: CartItem): void
 export function typeQuantity(this: CartCtrl, line: CartItem, text: string): void {
   for (const each of this.processingTotalValue) each.isTyped ||= each.line === line;
   line.displayQuantity = Number(text.replace(/[,.].*|\D/g, ""));
-  this.app.cartService.updateInCart(line);
+  const { automaticDiscounts, cartService } = this.app;
+  automaticDiscounts.takeBack();
+  cartService.updateCartTotalValue();
 }
 
 /**
