@@ -175,16 +175,14 @@ export async function removeItemByCode(ctrl: CartCtrl, code: string): Promise<bo
  */
 function forgetTags(
   { app, cart }: CartCtrl,
-  { groupCode, itemUuid, productCode, productDescription }: CartItem,
+  { epcTag, groupCode, itemUuid, productCode, productDescription }: CartItem,
 ) {
   if (groupCode || itemUuid) return;
   const alike = looseLines(cart, productCode).filter(
     (line) => line.epcTag && !line.itemUuid && !isSilent(app, line),
   );
-  for (const line of alike) {
-    delete line.epcTag;
-    line._awaitsTag = true;
-  }
+  const _lostTags = [epcTag, ...alike.map((line) => line.epcTag)].filter((tag) => tag !== undefined);
+  for (const line of alike) Object.assign(line, { epcTag: undefined, _lostTags });
   if (alike.length)
     void app.alertService.warn(
       text`Leia novamente as etiquetas das peças que ficam:<br><b>${productDescription}: ${alike.length}</b>`,
