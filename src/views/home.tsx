@@ -59,8 +59,9 @@ function Footer({ ctrl }: Props) {
 }
 
 function FooterButtons({ ctrl }: Props) {
-  const { fields, fiscalMenuModal } = ctrl.app;
-  const items = ctrl.totalCartItems ? quantityText(ctrl.totalCartItems) : undefined;
+  const { app, totalCartItems } = ctrl;
+  const { fields, fiscalMenuModal } = app;
+  const items = totalCartItems ? quantityText(totalCartItems) : undefined;
   return (
     <>
       {fields.fiscalMenuEnabled && (
