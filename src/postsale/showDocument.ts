@@ -2,6 +2,14 @@ import type { App } from "../app";
 import { nextSale } from "../fiscal/nextSale";
 import type { ReturnResult } from "./Transaction";
 
+/**
+ * Loads the document's screen. Await it before goods or money go back. Fails with the text to show when the screen could not
+ * open. Fails, too, when the session ends meanwhile: nothing may go back while another operator works.
+ */
+export function documentReady({ closingService, screens }: App): Promise<void> {
+  return closingService.session.orEnd(screens.ready("calderine.couponview"));
+}
+
 /** Ends a return: shows its document, or opens the next sale when there is none. */
 export async function showDocument(
   app: App,
