@@ -17,6 +17,8 @@ export class OperationsCtrl {
       ({ byRfid, names }) =>
         names.some((name) => fields.operations?.includes(name)) && (readsTags || !byRfid),
     );
+    // Goods come back only once this screen is loaded: on a slow connection the customer would have to wait for it.
+    void app.screens.prepare("calderine.couponview");
   }
 
   get hasCustomer(): boolean {
