@@ -321,7 +321,8 @@ export class PaymentProcessor {
     isWanted: () => boolean,
     receive: () => void,
   ): Promise<void> {
-    Object.assign(entry, { data, value: Number(paymentValue), provider: paymentProvider });
+    const date = this.app.platform.clock.now().getTime();
+    Object.assign(entry, { data, date, value: Number(paymentValue), provider: paymentProvider });
     if (data.confirm == null) {
       await this.settlement.giveUp([entry]);
       throw new Error("O pagamento foi aprovado sem código de autorização e não pode ser usado nesta venda.");

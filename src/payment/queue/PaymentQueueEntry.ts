@@ -22,7 +22,7 @@ export interface PaymentQueueEntry {
   /** The number of the sale. While the queue holds a payment, numbers don't begin again: so it names one sale. */
   nsu: number;
   status: (typeof status)[keyof typeof status];
-  /** When the entry was recorded, in milliseconds. */
+  /** When the payment was granted or, before that, asked for, in milliseconds. */
   date: number;
   /** Reais. */
   value: number;
