@@ -31,7 +31,7 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
         const { paymentProvider, paymentAuthorizationCode, paymentAuthorizationNSU } = payment;
         if (paymentProvider?.id) return paymentAuthorizationCode ? eitherWay({ payment }) : {};
         if (!paymentAuthorizationNSU) return {};
-        const salePayments = paymentsWith(payment, sale);
+        const salePayments = [...sale.salePayments, payment];
         const told = cloneObject({ ...sale, storeNumber: config.storeNumber, salePayments });
         app.insuranceService.insureUnder(paymentAuthorizationNSU, told);
         return eitherWay({ sale: told });
@@ -76,8 +76,8 @@ export function saleKinds(app: App): Record<string, PaymentKind> {
       data(payment, sale) {
         const { paymentAuthorizationNSU: nsu } = payment;
         if (!nsu) return {};
-        const { nsu: saleNSU, terminalNumber } = sale;
-        const payments = paymentsWith(payment, sale).map(({ type }) => ({ type }));
+        const { nsu: saleNSU, salePayments, terminalNumber } = sale;
+        const payments = [...salePayments, payment].map(({ type }) => ({ type }));
         return { confirm: { nsu, saleNSU, terminalNumber, payments }, undo: nsu };
       },
       confirm: (request: CovenantConfirmRequest) => app.covenantService.covenantSaleAuthConfirmation(request),
@@ -208,9 +208,4 @@ interface PaidLink {
 /** The provider gets the same data to confirm and to undo a payment. */
 function eitherWay(told: object): PaymentData {
   return { confirm: told, undo: told };
-}
-
-/** The sale's payments together with this one, which may not be among them yet. */
-function paymentsWith(payment: PendingPayment, { salePayments }: SaleCart): PendingPayment[] {
-  return salePayments.some((each) => each === payment) ? salePayments : [...salePayments, payment];
 }
