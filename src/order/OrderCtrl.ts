@@ -44,7 +44,6 @@ export class OrderCtrl {
 
   hasSelectedOrderToMerge = mergeList.hasSelectedOrderToMerge;
   removeOrder = mergeList.removeOrder;
-  removeParentOrder = mergeList.removeParentOrder;
   mergeOrders = mergeList.mergeOrders;
 
   get business() {
