@@ -31,9 +31,9 @@ export function changeLastUnit(this: CartService, line: CartItem, change: (unit:
   if (app.configService.config.business.item_multiplication_enabled !== true) return void change(line);
   const kit = kitOf(cart.fiscalItems, line);
   const groupCode = line.groupCode && app.platform.clock.now().getTime();
-  // A lost tag is awaited by the line alone: with two that wait for it, a piece that nobody pays could pass for the other one.
+  // Only the line itself waits for its lost tag. If the unit did so, too, a piece that nobody pays could pass for it.
   const unitOf = (each: CartItem) =>
-    new CartItem(app, { ...each, groupCode, quantitySold: startingQuantity(each), _awaitsTag: false });
+    new CartItem(app, { ...each, groupCode, quantitySold: startingQuantity(each), _lostTags: undefined });
   const units = kit.map(unitOf);
   change(units[kit.indexOf(line)]);
   const before = new Set(cart.fiscalItems);
