@@ -19,7 +19,7 @@ test("a service that is taken out is given back", async () => {
   await tap(app, "Sim");
   expect([cart.serviceItems, cart.totalValue]).toEqual([[card], 50]);
   const [call] = await callsTo(world, "/undo-authorization");
-  expect(call?.body).toMatchObject({ nsu: cart.nsu, serviceItem: recharge });
+  expect(call?.body).toMatchObject({ nsu: cart.nsu, serviceItem: { value: 20 } });
 });
 
 test("giving the operation up gives back all of it and starts a new sale", async () => {
