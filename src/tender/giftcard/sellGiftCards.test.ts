@@ -117,15 +117,18 @@ test("a card that nobody has paid is unloaded where it was loaded, though the te
   expect(undone).toMatchObject([{ body: { companyNumber: 1, storeNumber: "0012", terminalNumber: 7 } }]);
 });
 
-test("a card is unloaded when the operator leaves before the recharge fails", async () => {
-  const { app, loads, openUnused, world } = await openShop();
+test("a card is unloaded when the operator begins another sale before the recharge fails", async () => {
+  const { app, cart, loads, openUnused, world } = await openShop();
+  const { nsu } = cart;
   const info = await openUnused();
   await disturb(world, { path: "/v1/giftcard/reload", drop: "answer", delay: 3000, times: 5 });
   void info.reload();
   await settled();
   await app.screens.go("calderine.cart");
+  app.cartService.initCart();
   for (let tries = 0; tries < 5; tries++) await world.clock.advance(5000);
   expect(loads()).toEqual(["undone"]);
+  expect(await callsTo(world, "/undo-authorization")).toMatchObject([{ body: { nsu } }]);
 });
 
 test.each(["app goes on", "app is started again"])(
