@@ -190,6 +190,13 @@ test("a payment by store card tells its plan and its insurance, and is in the sa
   await expect.poll(screen).toBe("calderine.paymentresult");
 });
 
+test("a customer can pay though his insurance came without instalments", async () => {
+  const insured = { ...plan, _simulation: { insuranceInstallments: null as never } };
+  const { books, type } = await payBy(BY_BACK_OFFICE, { plan: insured });
+  await type("1234");
+  expect(books()).toEqual(["97 open"]);
+});
+
 test("a member who pays the same again is told where the provider takes it for the first payment", async () => {
   const { app, books, cart, read, screen, type, world } = await payBy(BY_COVENANT);
   app.cartService.addItem(product({ unitValue: 100 }));
