@@ -37,7 +37,7 @@ export default function Login({ ctrl }: { ctrl: LoginCtrl }) {
       >
         Entrar
       </button>
-      <div class="logo product" role="img" aria-label="Halvix" />
+      <div class="logo app" role="img" aria-label="Halvix" />
     </Screen>
   );
 }
