@@ -38,7 +38,7 @@ export function widgetsOf(app: App): Pages {
   const cpf = new DocumentEntry(app);
   const customers = listOfCustomers();
   const covenants = listOfCovenants(5);
-  const pages = { pageNumber: 1, totalPages: 10, pageSize: 20, totalCount: 200 };
+  const pages = { pageNumber: 1, totalPages: 10 };
   const mails = ["maria.aparecida.de.souza.oliveira@empresamuitogrande.com.br", "jose@gmail.com"];
   const documents = [
     pdf,
